@@ -1,0 +1,86 @@
+import { test as base, type Browser, type Page } from '@playwright/test'
+import { startServer, type Sandbox } from './server'
+
+export { expect } from '@playwright/test'
+
+interface Visit {
+  /** Poses as a phone: what its plugins answer, by plugin and method. */
+  phone?: 'android' | 'ios'
+  plugins?: string
+  /** Whether the first-run guide is still to come. */
+  first?: boolean
+  userAgent?: string
+}
+
+/** The app on people's phones, with one back end behind them. */
+export class App {
+  /** What went wrong in the browser, in words; a journey must leave it empty. */
+  readonly errors: string[] = []
+
+  constructor(
+    private readonly browser: Browser,
+    readonly sandbox: Sandbox,
+    readonly origin: string,
+  ) {}
+
+  /** A phone of its own, signed in as somebody or as nobody. */
+  async visit(username?: string, { phone, plugins = '{}', first = false, userAgent }: Visit = {}): Promise<Page> {
+    const kept: Record<string, unknown> = first ? {} : { launchFlag: true }
+    if (username) {
+      const { token, userInfo } = this.sandbox.signIn(this.sandbox.who(username))
+      Object.assign(kept, { 'Access-Token': token, login_user_info: userInfo })
+    }
+    const localStorage = Object.entries(kept).map(([name, value]) => ({ name, value: JSON.stringify(value) }))
+    const context = await this.browser.newContext({
+      viewport: { width: 390, height: 844 },
+      hasTouch: true,
+      isMobile: true,
+      locale: 'zh-CN',
+      timezoneId: 'Asia/Shanghai',
+      permissions: ['camera', 'clipboard-read', 'clipboard-write'],
+      userAgent,
+      storageState: { cookies: [], origins: [{ origin: this.origin, localStorage }] },
+    })
+    const page = await context.newPage()
+    page.on('pageerror', (error) => this.errors.push(error.message))
+    page.on('console', (message) => {
+      // the browser's own line for an answer that a journey ordered to fail
+      if (message.type() === 'error' && !/Failed to load resource/.test(message.text()))
+        this.errors.push(message.text())
+    })
+    if (phone) {
+      await page.addInitScript(`window.CapacitorCustomPlatform = { name: '${phone}', plugins: ${plugins} }`)
+    }
+    return page
+  }
+
+  /** Opens a page by its address as somebody. */
+  async open(address: string, username?: string, visit?: Visit): Promise<Page> {
+    const page = await this.visit(username, visit)
+    await page.goto(`${this.origin}/#${address}`)
+    return page
+  }
+}
+
+export const test = base.extend<{ app: App }, { server: Awaited<ReturnType<typeof startServer>> }>({
+  server: [
+    // eslint-disable-next-line no-empty-pattern
+    async ({}, use) => {
+      const server = await startServer()
+      await use(server)
+      server.stop()
+    },
+    { scope: 'worker' },
+  ],
+  app: async ({ browser, server }, use) => {
+    server.sandbox.reset()
+    const app = new App(browser, server.sandbox, server.origin)
+    await use(app)
+    for (const context of browser.contexts()) await context.close()
+    const wrong = [...app.errors, ...server.sandbox.unknown.map((line) => `Nobody answers ${line}`)]
+    if (wrong.length) throw new Error(wrong.join('\n'))
+  },
+})
+
+/** The page on top: those below stay in the document, hidden. */
+export const top = (page: Page) => page.locator('[data-page]:visible')

@@ -1,0 +1,53 @@
+import { randomBytes } from 'node:crypto'
+import { cbc } from '@noble/ciphers/aes.js'
+import type { Login, User } from '@/service/records'
+import { people, type Person } from './plant'
+import { refuse } from './refusal'
+
+/** The password of all made-up people, for this server alone. */
+export const PASSWORD = 'Korvane@2026'
+
+/** Made anew at every start; the client learns them from its settings. */
+export const secrets = {
+  encryptKey: randomBytes(8).toString('hex'),
+  encryptIv: randomBytes(8).toString('hex'),
+}
+
+export function decrypt(text: string): string {
+  const bytes = new TextEncoder()
+  try {
+    const cipher = cbc(bytes.encode(secrets.encryptKey), bytes.encode(secrets.encryptIv))
+    return new TextDecoder().decode(cipher.decrypt(Uint8Array.from(Buffer.from(text, 'base64'))))
+  } catch {
+    return refuse('用户名或密码错误')
+  }
+}
+
+const sessions = new Map<string, string>()
+
+export const endSession = (token: string) => sessions.delete(token)
+export const endAllSessions = () => sessions.clear()
+
+/** The person behind a token. */
+export function findSession(token: string): Person | undefined {
+  const id = sessions.get(token)
+  return id === undefined ? undefined : people.get(id)
+}
+
+/** A person's record as clients get it. */
+export function userInfo({ perms: _perms, identified: _identified, password: _password, ...user }: Person): User {
+  return user
+}
+
+export function signIn(person: Person): Login {
+  const token = randomBytes(24).toString('hex')
+  sessions.set(token, person.id)
+  return { token, userInfo: userInfo(person) }
+}
+
+export function checkPassword(username: string, secret: string): Person {
+  const person = people.rows.find((one) => one.username === username)
+  if (!person) refuse('该用户不存在，请注册')
+  if (decrypt(secret) !== (person.password ?? PASSWORD)) refuse('用户名或密码错误')
+  return person
+}

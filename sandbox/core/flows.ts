@@ -1,0 +1,217 @@
+import { tell } from './channel'
+import { stamp } from './clock'
+import { records, type Kept, type Records } from './records'
+import { refuse } from './refusal'
+
+/** What a flow's record keeps of it. */
+export interface Flowing extends Kept {
+  /** The run that the record is in, '' once it was withdrawn. */
+  flowId?: string
+  /** 1 待提交, 2 审批中, 3 已完成, 4 已作废 */
+  bpmStatus?: string
+}
+
+export interface Node<T extends Flowing = any> {
+  key: string
+  name: string
+  /** Who may act here, by account. Several are a group: the first who claims the task has it. */
+  who: (row: T, run: Run) => string[]
+  /** A node that does not apply to a record is passed over. */
+  when?: (row: T) => boolean
+  /** The form that the node shows, where it is not the one that the start named. */
+  form?: string
+  /** What the form may change at this node. */
+  permissionList?: { code: string; title: string }[]
+}
+
+export interface Flow<T extends Flowing = any> {
+  /** By this the client tells flows apart. */
+  key: string
+  /** By this a record is started into the flow; flows that start by an address of their own have none. */
+  code?: string
+  name: string
+  table: string
+  of: Records<T>
+  nodes: Node<T>[]
+  /** What a run is called in the lists. */
+  title: (row: T) => string
+  /** Follows the run on the record, beside `flowId` and `bpmStatus`. */
+  follow?: (row: T, state: Run['state']) => void
+}
+
+export interface Run extends Kept {
+  flow: string
+  record: string
+  starter: string
+  state: 'open' | 'done' | 'withdrawn' | 'void'
+  form: string
+  formMobile: string
+  startTime: string
+  endTime: string
+  /** The node that sent it back, for the way straight there again. */
+  rejectedFrom: string
+}
+
+export type Action = 'start' | 'next' | 'reject' | 'entrust' | 'withdraw' | 'void' | ''
+
+export interface Task extends Kept {
+  run: string
+  node: string
+  name: string
+  people: string[]
+  /** Who has it: '' while it is open to a group. */
+  holder: string
+  startTime: string
+  endTime: string
+  by: string
+  action: Action
+  remark: string
+}
+
+const flows = new Map<string, Flow>()
+export const runs = records<Run>({})
+export const tasks = records<Task>({})
+
+/** Declares a flow: its nodes in their order. */
+export function flow<T extends Flowing>(declared: Flow<T>): Flow<T> {
+  flows.set(declared.key, declared)
+  return declared
+}
+
+export const flowOf = (run: Run): Flow => flows.get(run.flow) ?? refuse('流程不存在')
+export const flowByCode = (code: string): Flow =>
+  [...flows.values()].find((one) => one.code === code) ?? refuse('流程不存在')
+export const recordOf = <T extends Flowing>(run: Run): T => flowOf(run).of.need(run.record) as T
+
+/** The open tasks of a run, or all of them in their order. */
+export const tasksOf = (run: Run) => tasks.rows.filter((task) => task.run === run.id).reverse()
+export const openTasks = (run: Run) => tasksOf(run).filter(({ endTime }) => !endTime)
+
+/** Whether a task is on somebody's list: it is theirs, or still open to their group. */
+export const isFor = (task: Task, username: string) =>
+  !task.endTime && (task.holder ? task.holder === username : task.people.includes(username))
+
+function settle(run: Run, state: Run['state']) {
+  const { of, follow } = flowOf(run)
+  const row = of.get(run.record)
+  run.state = state
+  run.endTime = state === 'open' ? '' : stamp()
+  if (!row) return
+  // a withdrawn record can be started again only when nothing of the old run is left on it
+  row.flowId = state === 'withdrawn' ? '' : run.id
+  row.bpmStatus = { open: '2', done: '3', withdrawn: '1', void: '4' }[state]
+  follow?.(row, state)
+}
+
+/** Opens a node's task for the people whom the node names, or for others who were chosen. */
+export function openTask(run: Run, key: string, chosen?: string[]): Task {
+  const node = flowOf(run).nodes.find((one) => one.key === key) ?? refuse('流程节点不存在')
+  const people = chosen?.length ? chosen : node.who(recordOf(run), run)
+  const task = tasks.add(
+    {
+      run: run.id,
+      node: key,
+      name: node.name,
+      people,
+      holder: people.length === 1 ? people[0]! : '',
+      startTime: stamp(),
+      endTime: '',
+      by: '',
+      action: '',
+      remark: '',
+    },
+    run.starter,
+  )
+  tell(people)
+  return task
+}
+
+/** Puts a record into its flow. */
+export function startRun(
+  { key, of, nodes }: Flow,
+  id: string,
+  starter: string,
+  forms: { formUrl?: string; formUrlMobile?: string } = {},
+): Run {
+  const row = of.need(id) as Flowing
+  if (runs.rows.some((run) => run.record === id && run.state === 'open')) refuse('该数据已在流程中')
+  const run = runs.add(
+    {
+      flow: key,
+      record: id,
+      starter,
+      state: 'open',
+      form: forms.formUrl ?? '',
+      formMobile: forms.formUrlMobile ?? '',
+      startTime: stamp(),
+      endTime: '',
+      rejectedFrom: '',
+    },
+    starter,
+  )
+  settle(run, 'open')
+  const first = nodes.find(({ when }) => !when || when(row))
+  if (first) openTask(run, first.key)
+  return run
+}
+
+/** The open task that somebody may act on; refused once another was faster. */
+export function myTask(id: string, username: string): Task {
+  const task = tasks.get(id)
+  if (!task || task.endTime) refuse('该任务已被处理，请刷新待办列表')
+  if (!isFor(task, username)) refuse('您不是该任务的处理人')
+  return task
+}
+
+/** Takes a group's task for one of them. */
+export function claim(id: string, username: string) {
+  const task = tasks.get(id)
+  if (!task || task.endTime) refuse('该任务已被处理，请刷新待办列表')
+  if (task.holder) refuse('该任务已被他人签收')
+  if (!task.people.includes(username)) refuse('您不是该任务的处理人')
+  task.holder = username
+  tell(task.people)
+}
+
+/** Ends a task, and with it what else stands open in its run. */
+export function closeTask(task: Task, by: string, action: Action, remark = '') {
+  Object.assign(task, { endTime: stamp(), by, action, remark })
+  for (const other of openTasks(runs.need(task.run))) Object.assign(other, { endTime: stamp(), by: '', action: '' })
+  tell(task.people)
+}
+
+/** Ends a run. */
+export function endRun(run: Run, state: 'done' | 'withdrawn' | 'void' = 'done', by = '', remark = '') {
+  const [open] = openTasks(run)
+  if (open) closeTask(open, by, state === 'void' ? 'void' : 'withdraw', remark)
+  settle(run, state)
+  tell([run.starter])
+}
+
+/** On to the next node that applies, or to the end. People chosen by the one before replace the node's own. */
+export function advance(task: Task, by: string, remark = '', chosen?: string[]) {
+  const run = runs.need(task.run)
+  const { nodes } = flowOf(run)
+  const row = recordOf(run)
+  closeTask(task, by, 'next', remark)
+  const next = nodes.slice(nodes.findIndex(({ key }) => key === task.node) + 1).find(({ when }) => !when || when(row))
+  if (next) openTask(run, next.key, chosen)
+  else endRun(run)
+}
+
+/** Back to an earlier node, to whoever acted there. */
+export function sendBack(task: Task, by: string, remark: string, node: string) {
+  const run = runs.need(task.run)
+  const before = tasksOf(run)
+    .filter((one) => one.node === node && one.by)
+    .pop()
+  closeTask(task, by, 'reject', remark)
+  run.rejectedFrom = task.node
+  openTask(run, node, before ? [before.by] : undefined)
+}
+
+/** Hands a task to somebody else. */
+export function entrust(task: Task, to: string, by: string, remark = '') {
+  Object.assign(task, { people: [to], holder: to, remark: remark || task.remark })
+  tell([to, by])
+}

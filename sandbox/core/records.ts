@@ -1,0 +1,147 @@
+import type { Paged, Shown } from '@/service/api'
+import type { Call } from './answers'
+import { now, stamp } from './clock'
+import { departOf } from './departs'
+import { textOf } from './dictionaries'
+import { newId, resetIds } from './ids'
+import { refuse } from './refusal'
+
+/** What every record has. */
+export interface Kept {
+  id: string
+  createBy?: string
+  createTime?: string
+}
+
+interface Shape<T extends Kept> {
+  /** The fields that a free text is looked for in. */
+  search?: (keyof T & string)[]
+  /** The dictionary of each coded field. */
+  texts?: { [K in keyof T]?: string }
+  /** What is worked out for each answer and never kept. */
+  add?: (row: T) => object
+  /** Query keys that are no fields. '' and "-1" never reach them. */
+  filters?: Record<string, (row: T, value: string, call: Call) => boolean>
+  /** Fields that hold a department's code: a department stands for those below it too. */
+  departs?: (keyof T & string)[]
+  seed?: () => T[]
+}
+
+const stores: Records<any>[] = []
+
+/** Query keys that say how to answer, not what. */
+const manners = new Set(['pageNo', 'pageSize', 'column', 'order', 'newFlag', '_t'])
+const freeText = new Set(['keyWord', 'keyword', 'queryParam'])
+
+/** One kind of record, with the query rule that all lists share. */
+export class Records<T extends Kept> {
+  private kept?: T[]
+
+  constructor(private readonly shape: Shape<T>) {
+    stores.push(this)
+  }
+
+  get rows(): T[] {
+    return (this.kept ??= this.shape.seed?.() ?? [])
+  }
+
+  forget() {
+    this.kept = undefined
+  }
+
+  get = (id: string) => this.rows.find((row) => row.id === id)
+
+  need = (id: string): T => this.get(id) ?? refuse('该数据不存在')
+
+  /** Keeps a new record of somebody's. */
+  add(values: Omit<T, 'id' | 'createBy' | 'createTime'>, by: string): T {
+    const row = { ...values, id: newId(), createBy: by, createTime: stamp() } as unknown as T
+    this.rows.unshift(row)
+    return row
+  }
+
+  edit(id: string, values: Partial<T>): T {
+    return Object.assign(this.need(id), values, { id })
+  }
+
+  remove(id: string) {
+    const at = this.rows.findIndex((row) => row.id === id)
+    if (at < 0) refuse('该数据不存在')
+    this.rows.splice(at, 1)
+  }
+
+  /** Removes a record for the person who made it, and for nobody else. */
+  removeOwn(id: string, username: string) {
+    if (this.need(id).createBy !== username) refuse('只能删除自己的数据')
+    this.remove(id)
+  }
+
+  /** A record as the client gets it: with the texts beside its codes. */
+  show = (row: T): Shown<T> => {
+    const texts = Object.entries(this.shape.texts ?? {}).map(([field, code]) => [
+      `${field}_dictText`,
+      textOf(code as string, row[field as keyof T]),
+    ])
+    return { ...row, ...Object.fromEntries(texts), ...this.shape.add?.(row) } as Shown<T>
+  }
+
+  /** The rows that a query asks for, the newest first unless it says otherwise. */
+  find(call: Call, where: (row: T) => boolean = () => true): T[] {
+    const asked = Object.entries(call.query).filter(
+      ([key, value]) => !manners.has(key) && !['', '-1', '**'].includes(value),
+    )
+    const { column = 'createTime', order = 'desc' } = call.query
+    const field = (row: T) => String(row[column as keyof T] ?? '')
+    const turn = order === 'asc' ? 1 : -1
+    return this.rows
+      .filter((row) => where(row) && asked.every(([key, value]) => this.fits(row, key, value, call)))
+      .sort((one, other) => turn * field(one).localeCompare(field(other)))
+  }
+
+  page(call: Call, where?: (row: T) => boolean): Paged<Shown<T>> {
+    return cut(this.find(call, where), call, this.show)
+  }
+
+  list = (call: Call, where?: (row: T) => boolean): Shown<T>[] => this.find(call, where).map(this.show)
+
+  private fits(row: T, key: string, value: string, call: Call): boolean {
+    const filter = this.shape.filters?.[key]
+    if (filter) return filter(row, value, call)
+    if (freeText.has(key)) {
+      const text = value.replaceAll('*', '')
+      return (this.shape.search ?? []).some((field) => String(row[field] ?? '').includes(text))
+    }
+    const [, name, range] = key.match(/^(.+)_(in|begin|end)$/) ?? ['', key, '']
+    const own = String(row[name as keyof T] ?? '')
+    if (range === 'in') return value.split(',').includes(own)
+    // compared over the bound's length, so that a day includes its evening
+    if (range === 'begin') return own.slice(0, value.length) >= value
+    if (range === 'end') return own !== '' && own.slice(0, value.length) <= value
+    if (this.shape.departs?.includes(name as keyof T & string)) return departOf(own).startsWith(departOf(value))
+    if (value.startsWith('*') || value.endsWith('*')) return own.includes(value.replaceAll('*', ''))
+    return own === value
+  }
+}
+
+/** Cuts the asked page out of a list. */
+export function cut<T, S = T>(rows: T[], call: Call, show: (row: T) => S = (row) => row as unknown as S): Paged<S> {
+  const size = Number(call.query.pageSize) || 10
+  const from = ((Number(call.query.pageNo) || 1) - 1) * size
+  return {
+    records: rows.slice(from, from + size).map(show),
+    total: rows.length,
+    pages: Math.ceil(rows.length / size),
+  }
+}
+
+export const records = <T extends Kept>(shape: Shape<T>) => new Records<T>(shape)
+
+/** Whether a record is at most so many days old. */
+export const daysOld = (row: Kept, days: string) =>
+  now().getTime() - new Date((row.createTime ?? '').replace(' ', 'T')).getTime() <= Number(days) * 86_400_000
+
+/** Every record as it was at the start. */
+export function resetRecords() {
+  resetIds()
+  for (const store of stores) store.forget()
+}

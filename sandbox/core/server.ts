@@ -1,0 +1,126 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { Readable } from 'node:stream'
+import { Call, find, NoSession, Said } from './answers'
+import { readFile } from './files'
+import { Refusal } from './refusal'
+
+/** Where the back end's addresses begin. */
+export const ROOT = '/korvane'
+
+/** What a test orders for the next answers of an address, such as 'POST /dc/…'. */
+export type Trouble =
+  /** Nothing ever comes, and nothing happened. */
+  | 'lost'
+  /** It happened, but the answer is lost on its way. */
+  | 'unheard'
+  /** HTTP 500 with words for the user. */
+  | 'failed'
+  /** The answer waits until `release` is called. */
+  | 'held'
+
+const troubles = new Map<string, { trouble: Trouble; times: number }>()
+let held: (() => void)[] = []
+
+export const order = (line: string, trouble: Trouble, times = 1) => troubles.set(line, { trouble, times })
+export function release() {
+  for (const go of held) go()
+  held = []
+}
+export function forgetTroubles() {
+  troubles.clear()
+  release()
+}
+
+/** Addresses that were asked for and that nobody answers: always a mistake. */
+export const unknown: string[] = []
+
+function troubleFor(line: string): Trouble | undefined {
+  const entry = troubles.get(line)
+  if (!entry) return undefined
+  if (--entry.times <= 0) troubles.delete(line)
+  return entry.trouble
+}
+
+async function readCall(request: IncomingMessage, url: URL, rest: string): Promise<Call> {
+  const query: Record<string, string> = {}
+  for (const [key, value] of url.searchParams) query[key] = value // the last of a repeated key wins
+  const token = String(request.headers['x-access-token'] ?? '')
+  const type = request.headers['content-type'] ?? ''
+  const path = url.pathname.slice(ROOT.length)
+  if (type.startsWith('multipart/')) {
+    const body = Readable.toWeb(request) as ReadableStream
+    const form = await new Request(url, {
+      method: 'POST',
+      headers: { 'content-type': type },
+      body,
+      duplex: 'half',
+    } as RequestInit).formData()
+    const { file, ...fields } = Object.fromEntries(form)
+    return new Call(request.method!, path, rest, query, fields, file instanceof File ? file : undefined, token)
+  }
+  const chunks: Buffer[] = []
+  for await (const chunk of request) chunks.push(chunk as Buffer)
+  const text = Buffer.concat(chunks).toString()
+  let body: unknown = text
+  if (type.includes('json')) body = JSON.parse(text)
+  return new Call(request.method!, path, rest, query, body, undefined, token)
+}
+
+function send(response: ServerResponse, status: number, body: unknown) {
+  response.writeHead(status, { 'content-type': 'application/json; charset=utf-8', 'cache-control': 'no-store' })
+  response.end(JSON.stringify(body))
+}
+
+async function work(entry: { handler: (call: Call) => unknown; free: boolean }, call: Call) {
+  if (!entry.free) void call.user
+  const said = await entry.handler(call)
+  const { message, result, code } = said instanceof Said ? said : { message: '操作成功', result: said, code: 200 }
+  return { success: true, message, code, result: result ?? null }
+}
+
+/** Answers a call to the back end, the way the real one does: 200 whatever its envelope says, but for lost sessions. */
+export async function answer(request: IncomingMessage, response: ServerResponse, url: URL): Promise<void> {
+  const path = decodeURI(url.pathname.slice(ROOT.length))
+  response.setHeader('access-control-allow-origin', '*')
+  response.setHeader('access-control-allow-headers', '*')
+  response.setHeader('access-control-allow-methods', '*')
+  if (request.method === 'OPTIONS') return void response.writeHead(204).end()
+
+  if (path.startsWith('/sys/common/static')) return sendFile(response, path.slice('/sys/common/static'.length))
+
+  const found = find(request.method!, path)
+  if (!found) {
+    const line = `${request.method} ${path}`
+    unknown.push(line)
+    console.error('Nobody answers', line)
+    return send(response, 404, { status: 404 })
+  }
+  const trouble = troubleFor(`${request.method} ${path}`)
+  if (trouble === 'lost') return void request.socket.destroy()
+  if (trouble === 'failed') return send(response, 500, { status: 500, message: '服务器繁忙，请稍后再试' })
+  if (trouble === 'held') await new Promise<void>((go) => held.push(go))
+
+  try {
+    const body = await work(found.entry, await readCall(request, url, found.rest))
+    if (trouble === 'unheard') return void request.socket.destroy()
+    send(response, 200, body)
+  } catch (error) {
+    if (error instanceof NoSession) return send(response, 500, { status: 500, message: 'Token失效，请重新登录' })
+    if (error instanceof Refusal) {
+      return send(response, 200, { success: false, message: error.message, code: error.code, result: null })
+    }
+    console.error(request.method, path, error)
+    send(response, 500, { status: 500, message: '服务器内部错误' })
+  }
+}
+
+export function sendFile(response: ServerResponse, path: string) {
+  const file = readFile(path)
+  if (!file) return void response.writeHead(404).end()
+  // an uploaded page must not run as one of ours
+  response.writeHead(200, {
+    'content-type': file.type || 'application/octet-stream',
+    'content-security-policy': 'sandbox',
+  })
+  response.end(file.bytes)
+}

@@ -1,0 +1,75 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { Duplex } from 'node:stream'
+import type { Settings } from '@/service/settings'
+import { endAllSessions, secrets } from './core/accounts'
+import { closeChannels, openChannel } from './core/channel'
+import { clock } from './core/clock'
+import { forgetFiles } from './core/files'
+import { resetRecords } from './core/records'
+import { tellStories } from './core/seeds'
+import { answer, forgetTroubles, ROOT, sendFile, unknown } from './core/server'
+import { answerOutside, OUTSIDE } from './outside'
+
+import.meta.glob('./areas/*.ts', { eager: true })
+tellStories()
+
+/** The settings of a client that came from `origin`, so that a phone in the same network works too. */
+const settings = (origin: string): Omit<Settings, 'staticDomainURL'> => ({
+  apiUrl: origin + ROOT,
+  fileUrl: `${origin}/files`,
+  filePreviewUrl: origin + OUTSIDE,
+  webAppUrl: `${origin}/`,
+  roncooUrl: `${origin}${OUTSIDE}/learning#`,
+  ...secrets,
+  tiandituUrl: `${origin}${OUTSIDE}/geocoder`,
+  tiandituKey: 'local',
+  fineReportToken: 'local&tokenLogin=true',
+  dingtalkOauthUrl: `${origin}${OUTSIDE}/oauth2/auth`,
+  dingtalkClientId: 'local',
+  dingtalkCorpId: 'local',
+  iamResetUrl: `${origin}${OUTSIDE}/iam`,
+  privacyPolicyUrl: `${origin}${OUTSIDE}/privacy`,
+})
+
+/** Answers what is the back end's, or an outside server's. Everything else is the client's own: answers false. */
+export function handle(request: IncomingMessage, response: ServerResponse): boolean {
+  const origin = `http://${request.headers.host}`
+  const url = new URL(request.url ?? '/', origin)
+  if (url.pathname.startsWith(`${ROOT}/`)) {
+    void answer(request, response, url)
+  } else if (url.pathname.startsWith('/files/')) {
+    sendFile(response, decodeURI(url.pathname.slice('/files'.length)))
+  } else if (url.pathname.startsWith(OUTSIDE)) {
+    answerOutside(url, response)
+  } else if (url.pathname === '/settings.json') {
+    response.writeHead(200, { 'content-type': 'application/json', 'cache-control': 'no-store' })
+    response.end(JSON.stringify(settings(origin)))
+  } else {
+    return false
+  }
+  return true
+}
+
+/** Takes the back end's channel; answers false for other web sockets. */
+export function upgrade(request: IncomingMessage, socket: Duplex, head: Buffer): boolean {
+  if (!request.url?.startsWith(`${ROOT}/websocket`)) return false
+  openChannel(request, socket, head)
+  return true
+}
+
+/** Everything as it was at the start. */
+export function reset() {
+  clock.set()
+  endAllSessions()
+  closeChannels()
+  forgetFiles()
+  forgetTroubles()
+  resetRecords()
+  unknown.length = 0
+  tellStories()
+}
+
+export { clock } from './core/clock'
+export { order, release, unknown } from './core/server'
+export { who } from './core/plant'
+export { signIn } from './core/accounts'

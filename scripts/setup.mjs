@@ -1,0 +1,46 @@
+// What every command needs before it can do its work. Uses nothing but Node.js itself.
+import { execFileSync, spawnSync } from 'node:child_process'
+import { createHash } from 'node:crypto'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+
+export const root = join(dirname(fileURLToPath(import.meta.url)), '..')
+process.chdir(root)
+
+/** Installs the packages, once for each state of the lock file. */
+export function installPackages() {
+  const state = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex')
+  const mark = 'node_modules/.korvane'
+  if (existsSync(mark) && readFileSync(mark, 'utf8') === state) return
+  console.log('Installing packages…')
+  execFileSync('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], { stdio: 'inherit' })
+  writeFileSync(mark, state)
+}
+
+/** Runs one of the installed tools and answers whether it succeeded. */
+export const run = (tool, ...args) =>
+  spawnSync(process.execPath, [join('node_modules', tool), ...args], { stdio: 'inherit' }).status === 0
+
+/** The browser that the journeys are made in: CHROMIUM says which, else the PATH, else Debian's is installed. */
+export function findBrowser() {
+  if (process.env.CHROMIUM) return process.env.CHROMIUM
+  const names = ['chromium', 'chromium-browser', 'google-chrome']
+  const look = () => names.map((name) => spawnSync('which', [name], { encoding: 'utf8' }).stdout?.trim()).find(Boolean)
+  const found = look()
+  if (found) return found
+  console.log('Installing Chromium…')
+  const sudo = process.getuid?.() === 0 ? [] : ['sudo']
+  const apt = (...args) => {
+    const [command, ...rest] = [...sudo, 'apt-get', '-qq', ...args]
+    spawnSync(command, rest, {
+      stdio: ['ignore', 'ignore', 'inherit'],
+      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+    })
+  }
+  apt('update')
+  apt('install', '-y', 'chromium', 'fonts-noto-cjk')
+  const installed = look()
+  if (!installed) throw new Error('No browser: install Chromium, or name one in CHROMIUM')
+  return installed
+}

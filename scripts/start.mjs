@@ -1,0 +1,46 @@
+// Serves the client together with the local back end: npm start [-- --port N]
+import { createServer } from 'node:http'
+import { parseArgs } from 'node:util'
+import { installPackages, root } from './setup.mjs'
+
+const { values } = parseArgs({ options: { port: { type: 'string', default: '5173' } } })
+const port = Number(values.port)
+if (!Number.isInteger(port) || port < 1 || port > 65535) {
+  console.error(`"${values.port}" is no port`)
+  process.exit(2)
+}
+
+installPackages()
+
+const server = createServer()
+server.on('error', (error) => {
+  console.error(
+    error.code === 'EADDRINUSE' ? `Port ${port} is taken: npm start -- --port N takes another` : error.message,
+  )
+  process.exit(1)
+})
+
+server.listen(port, async () => {
+  const { createServer: createVite } = await import('vite')
+  const vite = await createVite({
+    root,
+    server: { middlewareMode: true, hmr: { server }, allowedHosts: true },
+    logLevel: 'warn',
+  })
+  const sandbox = () => vite.ssrLoadModule('/sandbox/index.ts')
+  await sandbox()
+  server.on('upgrade', async (...call) => (await sandbox()).upgrade(...call))
+  server.on('request', async (request, response) => {
+    if (!(await sandbox()).handle(request, response)) vite.middlewares(request, response)
+  })
+  console.log(`
+  Korvane     http://localhost:${port}/
+  accounts    1001 林晓峰 safety officer     1002 周建国 team leader     1003 陈立新 workshop director
+              1004 吴敏 electrician         1005 赵海涛 worker          1006 孙丽 trainer
+              1007 何志强 contractor        1008 郑伟 weak password     1011 沈雪 gas firm
+              1012 许文博 fuel firm         admin 系统管理员
+  password    Korvane@2026
+
+  All people are made up. Everything entered is gone when the server stops.
+`)
+})

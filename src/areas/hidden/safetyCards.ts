@@ -1,0 +1,27 @@
+/** A safety-improvement card: what a check found, what was done on the spot, and what is still to do. */
+export interface SafetyCard {
+  id: string
+  /** The month that it is reported for: "2026-12". */
+  month: string
+  problem: string
+  fixed: string
+  toDo: string
+  location: string
+  /** 2 for a card made on the phone. */
+  terminal: number
+  belong: string
+  status: string
+  createTime: string
+  /** Stored paths joined by ",". */
+  problemImg: string
+  fixImg: string
+}
+
+declare module '@/service/api' {
+  interface Api {
+    'GET /dc/safeProvement/listSafeProvementSubByMe': Paged<Shown<SafetyCard>>
+    'GET /dc/safeProvement/getOneById': Shown<SafetyCard>
+    'POST /dc/safeProvement/addSafeProvementSub': null
+    'DELETE /dc/safeProvement/deleteSafeProvementSub': null
+  }
+}

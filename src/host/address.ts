@@ -1,0 +1,48 @@
+/** What a page is opened with: texts travel as they are, anything else as JSON. Absent and null values stay behind. */
+export type Params = Record<string, unknown>
+
+/** Builds an address. The one place where values are encoded. */
+export function toAddress(path: string, params: Params = {}): string {
+  const pairs = Object.entries(params)
+    .filter(([, value]) => value !== undefined && value !== null)
+    .map(([key, value]) => `${key}=${encodeURIComponent(typeof value === 'string' ? value : JSON.stringify(value))}`)
+  if (!pairs.length) return path
+  return path + (path.includes('?') ? '&' : '?') + pairs.join('&')
+}
+
+/** Takes an address apart. The one place where values are decoded. */
+export function fromAddress(address: string): { path: string; query: Record<string, string> } {
+  const cut = address.indexOf('?')
+  if (cut < 0) return { path: address, query: {} }
+  const query: Record<string, string> = {}
+  for (const pair of address.slice(cut + 1).split('&')) {
+    const equals = pair.indexOf('=')
+    // what has no key is only there to tell two openings apart
+    if (equals > 0) query[pair.slice(0, equals)] ??= decode(pair.slice(equals + 1))
+  }
+  return { path: address.slice(0, cut), query }
+}
+
+function decode(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text // a lone "%", as printed codes have it
+  }
+}
+
+/** Reads JSON without ever throwing. Numbers too long for a number stay text, so that no id is rounded. */
+export function readJson<T = unknown>(text: string | undefined): T | undefined {
+  if (!text) return undefined
+  try {
+    return JSON.parse(text.replace(/("(?:[^"\\]|\\.)*")|-?\d{16,}(?![\d.eE])/g, (all, quoted) => quoted ?? `"${all}"`))
+  } catch {
+    return undefined
+  }
+}
+
+/** An id handed over in an address, with or without the quotes of JSON around it. Always text. */
+export function readId(text: string | undefined): string {
+  const value = readJson(text)
+  return typeof value === 'string' ? value : (text ?? '')
+}

@@ -1,0 +1,33 @@
+import { ACCESS_TOKEN, store } from '@/platform/store'
+
+export const LOGIN = '/pages/login/login'
+
+/** Pages that open without a session: each entry admits every path that begins with it. */
+export const loginWhitelist = [
+  LOGIN,
+  '/pages/login/dingtalkAuth',
+  '/pages/user/forget',
+  '/pages/user/register',
+  '/pages/user/userDetail',
+  '/pages/training/userQrScan',
+  '/pages/training/courseVideo',
+  '/pages/training/checkUserRecord',
+  '/pages/checkTask/hiddenTroubleReport',
+  '/pages/checkTask/scanCodeMajorHazard',
+  '/pages/checkTask/majorHazardRecordList',
+  '/pages/supervise/violateReportQrCode',
+  '/pages/hiddentrouble/scanPlaceQr',
+  '/pages/signature/outsourcing',
+  '/pages/signature/outsourcingList',
+  '/pages/signature/outsourcingDetail',
+]
+
+export const isPublic = (address: string) => loginWhitelist.some((start) => address.split('?')[0]!.startsWith(start))
+
+export const admits = (address: string) => !!store.get(ACCESS_TOKEN) || isPublic(address)
+
+/** Runs before every opening and answers the address that opens: with a session, told apart by a number of its own. */
+export function guard(address: string): string {
+  if (!admits(address)) return LOGIN
+  return store.get(ACCESS_TOKEN) ? `${address}${address.includes('?') ? '&' : '?'}${Math.random()}` : address
+}

@@ -1,0 +1,211 @@
+import { computed, markRaw, shallowReactive, shallowRef, type ShallowRef } from 'vue'
+import { fromAddress, readId, readJson, toAddress, type Params } from './address'
+import { admits, guard, LOGIN } from './guard'
+import { isPage, pagePath, routeName } from './pages'
+
+/** What the browser keeps for a page, so that it comes back after a reload. The lowest page stands at position 0. */
+interface Kept {
+  position: number
+  handed?: unknown
+}
+
+let made = 0
+
+/** One open page. Below the top one, pages stay as they were left: their input, their place, their work under way. */
+export class Page {
+  /** Tells the open pages apart. */
+  readonly key = ++made
+  readonly path: string
+  readonly name: string
+  /** What the page was opened with. */
+  readonly query: Record<string, string>
+  /** The component's instance, through which the page above reaches it. */
+  readonly instance: ShallowRef<unknown> = shallowRef()
+  /** Settles once the page has closed. */
+  readonly gone: Promise<void>
+  private close!: () => void
+  private held: (() => void)[] = []
+  open = true
+
+  constructor(
+    readonly address: string,
+    readonly position: number,
+    private readonly handed?: unknown,
+  ) {
+    const { path, query } = fromAddress(address)
+    this.path = path
+    this.name = routeName(path)
+    this.query = query
+    this.gone = new Promise((resolve) => (this.close = resolve))
+  }
+
+  /** An id among what the page was opened with. */
+  id = (key = 'id') => readId(this.query[key])
+  /** A value among what the page was opened with that is more than text. */
+  json = <T>(key: string) => readJson<T>(this.query[key])
+  /** The record that the opener handed over beside the address. It outlasts a reload. */
+  given = <T>() => this.handed as T | undefined
+
+  /**
+   * Runs after so many milliseconds, for leaving a page after its message: not at all once the page has gone, and
+   * not before it is on top again.
+   */
+  later(milliseconds: number, run: () => void) {
+    setTimeout(() => {
+      if (!this.open) return
+      if (top.value === this) run()
+      else this.held.push(run)
+    }, milliseconds)
+  }
+
+  /** It is on top again. */
+  back() {
+    for (const run of this.held.splice(0)) run()
+  }
+
+  ended() {
+    this.open = false
+    this.close()
+  }
+}
+
+/** The open pages, lowest first. */
+export const pages = shallowReactive<Page[]>([])
+export const top = computed(() => pages[pages.length - 1])
+
+/** What the page below the top one exposes, for a page that answers it directly. */
+export const below = <T>() => pages[pages.length - 2]?.instance.value as T | undefined
+
+const current = () => (history.state as Kept | null)?.position ?? 0
+
+/** Brings the pages in line with the browser's address. */
+function show(handed?: unknown) {
+  const address = location.hash.slice(1)
+  const position = current()
+  for (let at = pages.length - 1; at >= 0 && pages[at]!.position >= position; at--) {
+    if (pages[at]!.position === position && pages[at]!.address === address) break
+    pages.pop()!.ended()
+  }
+  if (top.value?.position !== position) pages.push(markRaw(new Page(address, position, handed)))
+  top.value!.back()
+}
+
+function write(how: 'pushState' | 'replaceState', address: string, position: number, handed?: unknown) {
+  const kept: Kept = { position, handed: handed === undefined ? undefined : JSON.parse(JSON.stringify(handed)) }
+  history[how](kept, '', `#${address}`)
+  show(kept.handed)
+}
+
+/** Steps through the browser's history one after the other: it moves in its own time. */
+let moving: Promise<unknown> = Promise.resolve()
+let arrived: (() => void) | undefined
+
+function inTurn<T>(run: () => T | Promise<T>): Promise<T> {
+  const turn = moving.then(run)
+  moving = turn.catch(() => undefined)
+  return turn
+}
+
+function travel(steps: number) {
+  return new Promise<void>((resolve) => {
+    arrived = resolve
+    history.go(steps)
+    setTimeout(() => arrived === resolve && arrive(), 2000) // where there is nowhere to go, no event ever comes
+  })
+}
+
+function arrive() {
+  arrived?.()
+  arrived = undefined
+}
+
+function resolveTarget(target: string, params?: Params): string {
+  const cut = target.indexOf('?')
+  const path = pagePath(cut < 0 ? target : target.slice(0, cut))
+  if (!path) throw new Error(`No page "${target.split('?')[0]}"`)
+  return guard(toAddress(path + (cut < 0 ? '' : target.slice(cut)), params))
+}
+
+/** Opens a page, by route name or address, on top of the current one. A record can be handed over beside the address. */
+export function open(target: string, params?: Params, handed?: unknown): Promise<Page> {
+  const address = resolveTarget(target, params)
+  return inTurn(() => {
+    write('pushState', address, current() + 1, handed)
+    return top.value!
+  })
+}
+
+/** Opens a page in place of the current one. */
+export function replace(target: string, params?: Params, handed?: unknown): Promise<Page> {
+  const address = resolveTarget(target, params)
+  return inTurn(() => {
+    write('replaceState', address, current(), handed)
+    return top.value!
+  })
+}
+
+/** Closes every page and opens one as the only page. */
+export function reset(target: string, params?: Params): Promise<Page> {
+  const address = resolveTarget(target, params)
+  return inTurn(async () => {
+    if (current() > 0) await travel(-current())
+    write('replaceState', address, 0)
+    return top.value!
+  })
+}
+
+/** Goes back. From the lowest page, where there is nothing to go back to, to the start page. */
+export function back(steps = 1): Promise<void> {
+  return inTurn(async () => {
+    const below = Math.min(steps, current())
+    if (below > 0) {
+      await travel(-below)
+      show()
+    } else if (top.value?.name !== 'index') {
+      write('replaceState', resolveTarget('index'), current())
+    }
+  })
+}
+
+/** What handles the phone's back key, or the browser's, in place of going back: the last one to ask for it. */
+const backKeys: { page: Page; run: () => void }[] = []
+
+export function onBackKey(page: Page, run: () => void): () => void {
+  const entry = { page, run }
+  backKeys.push(entry)
+  return () => void backKeys.splice(backKeys.indexOf(entry), 1)
+}
+
+/** Answers whether somebody took the key. */
+export function pressBack(): boolean {
+  const taker = [...backKeys].reverse().find(({ page }) => page === top.value)
+  taker?.run()
+  return !!taker
+}
+
+/** Opens the page that the address names, or the start page, and follows the browser from then on. */
+export function startStack() {
+  begin(current())
+
+  addEventListener('popstate', () => {
+    if (arrived) return arrive()
+    const from = top.value?.position ?? 0
+    if (history.state === null) return begin(from + 1) // an address typed by hand
+    const steps = current() - from
+    if (steps < 0 && backKeys.some(({ page }) => page === top.value)) {
+      return void inTurn(async () => {
+        await travel(-steps)
+        pressBack()
+      })
+    }
+    begin(current())
+  })
+}
+
+/** Shows what the browser's address names, as far as it is a page and may open. */
+function begin(position: number) {
+  const typed = location.hash.slice(1)
+  const wanted = isPage(typed.split('?')[0]!) ? typed : pagePath('index')!
+  const address = admits(wanted) ? wanted : LOGIN
+  write('replaceState', address, position, address === typed ? (history.state as Kept | null)?.handed : undefined)
+}

@@ -1,0 +1,33 @@
+const two = (value: number) => String(value).padStart(2, '0')
+
+/** "2026-12-26", by the phone's own calendar. */
+export const dayOf = (date: Date) => `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
+
+/** "2026-12-26 09:30:00" */
+export const stampOf = (date: Date) =>
+  `${dayOf(date)} ${two(date.getHours())}:${two(date.getMinutes())}:${two(date.getSeconds())}`
+
+export const today = () => dayOf(new Date())
+export const now = () => stampOf(new Date())
+
+/** Reads a day or a time as the phone's own, in the browsers of all phones. */
+export function parseDate(text: string): Date {
+  const [year = 0, month = 1, day = 1, hour = 0, minute = 0, second = 0] = (text.match(/\d+/g) ?? []).map(Number)
+  return new Date(year, month - 1, day, hour, minute, second)
+}
+
+/** A day so many days after another one. */
+export function addDays(day: string, days: number): string {
+  const date = parseDate(day)
+  date.setDate(date.getDate() + days)
+  return dayOf(date)
+}
+
+/** The same day some years later; the last of February where that year has no 29th. */
+export function addYears(day: string, years: number): string {
+  const date = parseDate(day)
+  const month = date.getMonth()
+  date.setFullYear(date.getFullYear() + years)
+  if (date.getMonth() !== month) date.setDate(0)
+  return dayOf(date)
+}

@@ -1,0 +1,152 @@
+import { reactive, shallowReactive, watch } from 'vue'
+import { onShow } from '@/host/page'
+import type { Address, Envelope, Paged, RowOf } from '@/service/api'
+import { dictionary } from '@/service/dictionary'
+import { failureText, http, type Query } from '@/service/http'
+import { tip } from './tip'
+import type { Option } from './types'
+
+export interface Filter {
+  title: string
+  /** The query's key, or the part of the query that a choice stands for. */
+  key: string | ((chosen: any) => Query)
+  /** What can be chosen, or the code of a dictionary, which "不限" follows. */
+  options: Option[] | string
+  /** What "不限" of a dictionary sends; null leaves the key out. */
+  any?: '' | 0 | '-1' | null
+  start?: Option[0]
+}
+
+interface ListOf<P extends string, T> {
+  path: P | (() => P)
+  query?: Query | (() => Query)
+  /** The key of the search text: 'keyWord' sends it as typed, '*keyWord*' with stars around it. */
+  search?: string | ((typed: string) => Query)
+  filters?: Filter[]
+  /** Rows a page; 0 for a list that comes in one piece. */
+  size?: number
+  /** Rows that are not for this list. */
+  only?: (row: T) => boolean
+  /** Loads again each time the page comes back on top: always, or when this says so. */
+  reload?: 'show' | (() => boolean)
+}
+
+export interface Menu {
+  title: string
+  options: Option[]
+  chosen: Option[0] | undefined
+}
+
+export interface PagedList<T> {
+  rows: T[]
+  total: number
+  state: 'loading' | 'more' | 'end' | 'failed'
+  /** Why the last load failed. */
+  failure: string
+  typed: string
+  menus: Menu[]
+  searchable: boolean
+  /** Counts the restarts: each begins at the top. */
+  starts: number
+  /** Starts again with what the screen shows now, from an empty list. */
+  restart(): Promise<void>
+  /** Starts again, and keeps the rows until the new ones have come. */
+  refresh(): Promise<void>
+  more(): Promise<void>
+}
+
+const answered = <T>(read: T | (() => T)): T => (typeof read === 'function' ? (read as () => T)() : read)
+
+function searchQuery(search: ListOf<string, unknown>['search'], typed: string): Query {
+  if (!search) return {}
+  if (typeof search === 'function') return search(typed)
+  return search.startsWith('*') ? { [search.slice(1, -1)]: `*${typed}*` } : { [search]: typed }
+}
+
+/** A list that loads page by page, with its search and its filters. */
+export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>): PagedList<RowOf<P>> {
+  type T = RowOf<P>
+  const size = of.size ?? 10
+  const filters = of.filters ?? []
+  let page = 0
+  let asked = 0
+
+  const query = (next: number): Query => ({
+    ...answered(of.query ?? {}),
+    ...searchQuery(of.search, list.typed),
+    ...Object.assign({}, ...filters.map(({ key }, at) => chosenQuery(key, list.menus[at]!.chosen))),
+    ...(size && { pageNo: next, pageSize: size }),
+  })
+
+  async function load(next: number, keep = false) {
+    const mine = ++asked
+    if (!keep && next === 1) list.rows = []
+    list.state = 'loading'
+    try {
+      const answer = (await http.get(answered(of.path), query(next))) as Envelope<unknown> as Envelope<Paged<T> | T[]>
+      if (mine !== asked) return // the screen has moved on
+      if (!answer.success) return fail(answer.message, keep)
+      const rows = Array.isArray(answer.result) ? answer.result : (answer.result?.records ?? [])
+      const shown = of.only ? rows.filter(of.only) : rows
+      page = next
+      list.rows = next === 1 ? shown : [...list.rows, ...shown]
+      const { total = list.rows.length, pages = undefined } = Array.isArray(answer.result) ? {} : (answer.result ?? {})
+      list.total = total
+      list.state = size && (pages === undefined ? rows.length === size : next < pages) ? 'more' : 'end'
+    } catch (failure) {
+      if (mine === asked) fail(failureText(failure, '网络请求失败，请稍后重试'), keep)
+    }
+  }
+
+  function fail(message: string, keep: boolean) {
+    list.failure = message || '网络请求失败，请稍后重试'
+    list.state = 'failed'
+    if (keep) tip.error(list.failure)
+  }
+
+  const list: PagedList<T> = shallowReactive({
+    rows: [] as T[],
+    total: 0,
+    state: 'loading',
+    failure: '',
+    typed: '',
+    menus: reactive(filters.map(toMenu)),
+    searchable: !!of.search,
+    starts: 0,
+    restart() {
+      list.starts++
+      return load(1)
+    },
+    refresh: () => load(1, true),
+    more: () => load(page + 1),
+  })
+
+  watch(
+    () => list.menus.map(({ chosen }) => chosen),
+    () => void list.restart(),
+  )
+  let first = true
+  onShow(() => {
+    if (first) void load(1)
+    else if (of.reload === 'show' || (typeof of.reload === 'function' && of.reload())) void list.refresh()
+    first = false
+  })
+  return list
+}
+
+function chosenQuery(key: Filter['key'], chosen: Option[0] | undefined): Query {
+  if (chosen === undefined) return {}
+  return typeof key === 'function' ? key(chosen) : { [key]: chosen }
+}
+
+function toMenu({ title, options, any = '', start }: Filter): Menu {
+  const menu = reactive<Menu>({ title, options: typeof options === 'string' ? [] : options, chosen: start })
+  if (typeof options === 'string') {
+    dictionary(options)
+      .then((items) => {
+        if (items.length) menu.options = [...items.map(({ value, text }): Option => [value, text]), [any, '不限']]
+      })
+      .catch(() => undefined) // a filter that cannot be built is not offered
+  }
+  return menu
+}

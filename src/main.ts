@@ -1,0 +1,53 @@
+import { createApp } from 'vue'
+import App from './App.vue'
+import { isPublic, LOGIN } from './host/guard'
+import { back, pages, pressBack, reset, startStack, top } from './host/stack'
+import { tip } from './kit/tip'
+import { onPhoneBackKey } from './platform/backKey'
+import { onPushTap } from './platform/push'
+import { openStore } from './platform/store'
+import { reactions } from './service/http'
+import { Logout, resumeSession, session, takeCode } from './service/session'
+import { loadSettings } from './service/settings'
+import './style.css'
+
+let ending = false
+
+/** However many answers say that the session has ended, it ends once. */
+async function endSession() {
+  if (ending || pages[0]?.path === LOGIN) return
+  if (!session.token && top.value && isPublic(top.value.path)) return
+  ending = true
+  tip.alert('登录已过期')
+  await new Promise((resolve) => setTimeout(resolve, 1000))
+  await Logout()
+  await reset('login')
+  ending = false
+}
+
+async function start() {
+  takeCode()
+  await Promise.all([loadSettings(), openStore()])
+  resumeSession()
+  reactions.refused = tip.error
+  reactions.expired = () => void endSession()
+  startStack()
+  createApp(App).mount('#app')
+
+  void onPhoneBackKey(() => {
+    if (pressBack()) return true
+    if (top.value?.name === 'index') return false
+    void back()
+    return true
+  })
+  void onPushTap(() => void reset('myWaitProcess'))
+  if (!('ontouchstart' in window)) void import('@vant/touch-emulator')
+}
+
+start().catch((error: unknown) => {
+  // there is no app to show it in, so it stands on the bare page
+  const words = document.createElement('p')
+  words.className = 'broken'
+  words.textContent = `应用无法启动: ${error instanceof Error ? error.message : ''}`
+  document.getElementById('app')!.append(words)
+})

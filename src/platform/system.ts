@@ -1,0 +1,22 @@
+import { Capacitor } from '@capacitor/core'
+
+export type PlatformName = 'android' | 'ios' | 'web'
+
+export const platform = Capacitor.getPlatform() as PlatformName
+export const isPhone = platform !== 'web'
+export const isDingTalk = /dingtalk/i.test(navigator.userAgent)
+
+/** The installed app's own version; in a browser, the version of the pages. */
+export async function appVersion(): Promise<string> {
+  if (!isPhone) return __VERSION__
+  const { App } = await import('@capacitor/app')
+  return (await App.getInfo()).version
+}
+
+/** Opens a web address outside the app. Other schemes are refused: they can run things on the phone. */
+export async function openOutside(address: string) {
+  if (!/^https?:\/\//i.test(address)) throw new Error('Not a web address')
+  if (!isPhone) return void window.open(address, '_blank', 'noopener')
+  const { Browser } = await import('@capacitor/browser')
+  await Browser.open({ url: address })
+}

@@ -1,0 +1,136 @@
+import { ACCESS_TOKEN, store, USER_INFO } from '@/platform/store'
+import type { Address, Answer, Envelope } from './api'
+import { settings } from './settings'
+
+/** null leaves a key out; '', false and 0 are sent. */
+export type Query = Record<string, string | number | boolean | null | undefined>
+
+/** No answer, or one that is not 200. */
+export class HttpFailure extends Error {
+  constructor(
+    /** The status in the answer's body; nothing where no answer came. */
+    readonly status?: number,
+    /** Whether an answer came at all: without one, the request may still have been carried out. */
+    readonly answered = false,
+    message = '',
+  ) {
+    super(message)
+  }
+}
+
+/** The words of a failed call for the user, or the fixed text where it has none. */
+export const failureText = (failure: unknown, fixed: string) =>
+  (failure instanceof HttpFailure && failure.answered && failure.message) || fixed
+
+/** How the app reacts to answers that concern more than the one who asked. Set once at start. */
+export const reactions = {
+  /** A refusal that the user is told about whoever asked. */
+  refused(_message: string) {},
+  /** The session has ended on the server. */
+  expired() {},
+}
+
+/** Puts an address together: one "/" between base and path, an address of its own unchanged. */
+export function toUrl(path: string, query: Query = {}): string {
+  const url = /^([a-z][a-z\d+.-]*:)?\/\//i.test(path) ? path : `${settings.apiUrl}/${path.replace(/^\/+/, '')}`
+  const pairs = Object.entries(query)
+    .filter(([, value]) => value !== null && value !== undefined)
+    .map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(String(value))}`)
+  return pairs.length ? url + (url.includes('?') ? '&' : '?') + pairs.join('&') : url
+}
+
+/** Whom a request speaks for. Only the back end learns it. */
+function sessionHeaders(url: string, tenant = true): Record<string, string> {
+  if (!`${url}/`.startsWith(`${settings.apiUrl}/`)) return {}
+  const headers: Record<string, string> = { 'X-Access-Token': store.get(ACCESS_TOKEN) ?? '' }
+  if (tenant) headers.tenant_id = String(store.get<{ relTenantIds?: string }>(USER_INFO)?.relTenantIds ?? '')
+  return headers
+}
+
+async function send(url: string, options: RequestInit, timeout: number): Promise<{ status: number; body: Blob }> {
+  const control = new AbortController()
+  const timer = setTimeout(() => control.abort(), timeout)
+  try {
+    const answer = await fetch(url, { ...options, signal: control.signal })
+    // the body counts too: a connection may break in the middle of it
+    return { status: answer.status, body: await answer.blob() }
+  } catch {
+    throw new HttpFailure()
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
+const read = async (body: Blob) => {
+  try {
+    return JSON.parse(await body.text())
+  } catch {
+    return undefined // a gateway's own page
+  }
+}
+
+async function request<T>(method: string, path: string, query?: Query, body?: unknown): Promise<Envelope<T>> {
+  const url = toUrl(path, query)
+  const headers = sessionHeaders(url)
+  if (body !== undefined) headers['Content-Type'] = typeof body === 'string' ? 'text/plain' : 'application/json'
+  const answer = await send(
+    url,
+    { method, headers, body: body === undefined || typeof body === 'string' ? body : JSON.stringify(body) },
+    30_000,
+  )
+  const content = await read(answer.body)
+  if (answer.status === 200 && content) return content
+  throw refuse(path, headers['X-Access-Token'] ?? '', content)
+}
+
+/** What each refusal means, by the status in its body. Silent ones are left to whoever asked. */
+function refuse(path: string, token: string, body?: { status?: number; message?: string }): HttpFailure {
+  const { status, message = '' } = body ?? {}
+  console.warn('Refused:', path.split('?')[0], status ?? '')
+  if (status === 403) reactions.refused('拒绝访问')
+  else if (status === 500) {
+    const ended = !token || message === 'Token失效，请重新登录'
+    // an answer to somebody who has left, or to the logout itself, ends nobody's session
+    if (ended && token === (store.get(ACCESS_TOKEN) ?? '') && path !== '/sys/logout') reactions.expired()
+  } else if (![404, 401, 504].includes(status ?? 0) && message) reactions.refused(message)
+  return new HttpFailure(status, true, message)
+}
+
+/** The one way to the back end. A call answers for HTTP status 200, whatever the envelope says, and fails otherwise. */
+export const http = {
+  get: <P extends Address<'GET'>>(path: P, query?: Query) => request<Answer<`GET ${P}`>>('GET', path, query),
+  post: <P extends Address<'POST'>>(path: P, body?: unknown, query?: Query) =>
+    request<Answer<`POST ${P}`>>('POST', path, query, body ?? {}),
+  put: <P extends Address<'PUT'>>(path: P, body?: unknown) =>
+    request<Answer<`PUT ${P}`>>('PUT', path, undefined, body ?? {}),
+  delete: <P extends Address<'DELETE'>>(path: P, query?: Query) =>
+    request<Answer<`DELETE ${P}`>>('DELETE', path, query),
+
+  /** Sends a file with plain fields beside it. Refusals are left to whoever asked. */
+  async upload<P extends Address<'POST'>>(
+    path: P,
+    file: Blob,
+    {
+      fields = {},
+      name = 'photo.jpg',
+      tenant = true,
+    }: { fields?: Record<string, string>; name?: string; tenant?: boolean } = {},
+  ): Promise<Envelope<Answer<`POST ${P}`>>> {
+    const url = toUrl(path)
+    const body = new FormData()
+    for (const [key, value] of Object.entries(fields)) body.append(key, value)
+    body.append('file', file, file instanceof File ? file.name : name)
+    const answer = await send(url, { method: 'POST', headers: sessionHeaders(url, tenant), body }, 600_000)
+    const content = await read(answer.body)
+    if (answer.status === 200 && content) return content
+    throw new HttpFailure(content?.status ?? answer.status, true, content?.message)
+  },
+
+  /** Fetches a file, from wherever it lies. */
+  async download(address: string): Promise<Blob> {
+    const url = toUrl(address)
+    const answer = await send(url, { headers: sessionHeaders(url) }, 200_000)
+    if (answer.status !== 200) throw new HttpFailure(answer.status, true)
+    return answer.body
+  },
+}

@@ -1,0 +1,51 @@
+/** A person's record as the login answers it. Whatever else the server sends is kept with it. */
+export interface User {
+  id: string
+  username: string
+  realname: string
+  avatar?: string
+  /** The tenants that the person belongs to. */
+  relTenantIds: string
+  /** The department's code: those below it begin with it. */
+  orgCode: string
+  sex?: string
+  phone?: string
+  identifyCode?: string
+  userType?: string
+  userTypeDetail?: string
+}
+
+export interface Login {
+  token: string
+  userInfo: User
+}
+
+/** An item of a server dictionary. */
+export interface DictOption {
+  value: string
+  text: string
+  title: string
+}
+
+declare module './api' {
+  interface Api {
+    'POST /customSys/user/mLogin': Login
+    [wecom: `GET /customSys/user/qwlogin/${string}`]: Login
+    'GET /customSys/user/sudoLogin': Login
+    'POST /dingtalkCall/ddLogin': Login
+    'GET /dingtalk/auth': Login
+    'POST /sys/logout': null
+    'GET /sys/user/saveClientId': null
+    'POST /customSys/passwordCheck/passwordValid': { success: boolean; message?: string }
+    'GET /dingtalkCall/getSignatureInfo': { corpId: string; timeStamp: string; nonceStr: string; signature: string }
+
+    [items: `GET /sys/dict/getDictItems/${string}`]: DictOption[]
+    [choice: `GET /customSys/dict/getDictItems/${string}`]: DictOption[]
+    'GET /bd/config/getConfigValue': string
+    'GET /customSys/user/getPermisList': { perms: string }[]
+    'GET /sys/user/queryById': User
+
+    'POST /sys/upload/upload': string
+    'POST /sys/common/upload': string
+  }
+}

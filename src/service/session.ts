@@ -1,0 +1,90 @@
+import { reactive } from 'vue'
+import { ACCESS_TOKEN, store, USER_INFO } from '@/platform/store'
+import type { Envelope } from './api'
+import { http } from './http'
+import type { Login, User } from './records'
+
+/** The session in memory, for what the screens show of it. Requests read the device's store. */
+export const session = reactive({
+  token: '',
+  user: undefined as User | undefined,
+})
+
+/** Fills the session from what the device kept, once at start. */
+export function resumeSession() {
+  session.token = store.get(ACCESS_TOKEN) ?? ''
+  session.user = store.get<User>(USER_INFO)
+}
+
+/** The person who uses the app now. */
+export const me = (): User | undefined => store.get<User>(USER_INFO)
+
+/** Whether a record belongs to the person who uses the app. */
+export const isMine = (record: { createBy?: string }) => !!record.createBy && record.createBy === me()?.username
+
+const menuGroups = ['commonList', 'doubleControlList', 'safeTrainingList', 'otherList', 'omList']
+const personal = ['loginUserInfo', 'dw_addPermissionType', 'dailyPlanUserType', 'analyzeDataObj']
+
+/** Drops the home menus, so that the next home page fetches them again. */
+export const removeCommonStorage = () => menuGroups.forEach(store.remove)
+
+function forgetPerson() {
+  removeCommonStorage()
+  personal.forEach(store.remove)
+}
+
+/** Stores a session. What the device kept of another person goes. */
+export function keepSession({ token, userInfo }: Login) {
+  if (me()?.id !== userInfo.id) forgetPerson()
+  store.set(ACCESS_TOKEN, token)
+  store.set(USER_INFO, userInfo)
+  resumeSession()
+}
+
+/** Every login ends here. An answer without a token, whatever else it says, leaves the stored session alone. */
+async function enter(call: Promise<Envelope<Login>>): Promise<Envelope<Login>> {
+  const answer = await call
+  if (answer.code == 200 && answer.result?.token) keepSession(answer.result)
+  return answer
+}
+
+export const mLogin = (who: { username: string; password: string }) => enter(http.post('/customSys/user/mLogin', who))
+export const qwlogin = (code: string) => enter(http.get(`/customSys/user/qwlogin/${encodeURIComponent(code)}`))
+export const sudoLogin = (who: { sudoToken: string; username?: string }) =>
+  enter(http.get('/customSys/user/sudoLogin', who))
+export const DingtalkLogin = (ddCode: string) => enter(http.post('/dingtalkCall/ddLogin', { ddCode }))
+export const DingtalkAuthLogin = (authCode: string) => enter(http.get('/dingtalk/auth', { authCode }))
+
+/** Ends the session here first, then tells the back end, whose answer changes nothing any more. */
+export async function Logout() {
+  const token = store.get(ACCESS_TOKEN) ?? ''
+  store.remove(ACCESS_TOKEN)
+  session.token = ''
+  forgetPerson()
+  await http.post('/sys/logout', token).catch(() => undefined)
+}
+
+/** An authorisation code that the web address carried when the app opened. */
+export const arrival = { code: '', from: '' as '' | 'dingtalk' | 'wecom' }
+
+/** Takes the code out of the address, so that it is used once and stands in no history. */
+export function takeCode() {
+  const hash = location.hash
+  const inHash = hash.includes('?')
+  const search = new URLSearchParams(inHash ? hash.slice(hash.indexOf('?')) : location.search)
+  const code = search.get('code')
+  if (!code) return
+  arrival.code = code
+  arrival.from = search.get('state') === 'app' ? 'dingtalk' : 'wecom'
+  search.delete('code')
+  search.delete('state')
+  const left = search.toString()
+  const rest = left && `?${left}`
+  history.replaceState(
+    history.state,
+    '',
+    inHash
+      ? location.pathname + location.search + hash.slice(0, hash.indexOf('?')) + rest
+      : location.pathname + rest + hash,
+  )
+}

@@ -1,0 +1,50 @@
+import { isPhone } from '@/platform/system'
+
+/** What a deployment decides. Nothing of it is built in: it stands in settings.json beside the app. */
+export interface Settings {
+  /** The back end's address, without a "/" at its end. */
+  apiUrl: string
+  /** Where stored files are read; always follows from `apiUrl`. */
+  staticDomainURL: string
+  /** The e-learning site; ends in "#". */
+  roncooUrl: string
+  /** The file server: app packages and videos. */
+  fileUrl: string
+  /** Signs people in to the report server; ends in "&tokenLogin=true". */
+  fineReportToken: string
+  tiandituUrl: string
+  tiandituKey: string
+  /** 16 characters each, the same as the back end's. */
+  encryptKey: string
+  encryptIv: string
+  dingtalkOauthUrl: string
+  dingtalkClientId: string
+  dingtalkCorpId: string
+  /** Where the pages run in a browser. */
+  webAppUrl: string
+  iamResetUrl: string
+  privacyPolicyUrl: string
+  filePreviewUrl: string
+}
+
+export const settings = {} as Settings
+
+/** Without these nobody can sign in. */
+const needed = ['apiUrl', 'encryptKey', 'encryptIv'] as const
+
+/** Reads the settings, or says in words for the person who set the app up what is wrong with them. */
+export async function loadSettings(): Promise<void> {
+  let read: Partial<Settings>
+  try {
+    const answer = await fetch('settings.json', { cache: isPhone ? 'default' : 'no-cache' })
+    if (!answer.ok) throw new Error()
+    read = await answer.json()
+  } catch {
+    throw new Error('settings.json 缺失或格式错误')
+  }
+  const missing = needed.filter((key) => typeof read?.[key] !== 'string' || !read[key])
+  if (missing.length) throw new Error(`settings.json 缺少: ${missing.join(', ')}`)
+  Object.assign(settings, read)
+  settings.apiUrl = settings.apiUrl.replace(/\/+$/, '')
+  settings.staticDomainURL = `${settings.apiUrl}/sys/common/static`
+}

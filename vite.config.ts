@@ -1,0 +1,20 @@
+import { fileURLToPath } from 'node:url'
+import vue from '@vitejs/plugin-vue'
+import { defineConfig } from 'vite'
+import { vantStyles } from './vite.plugins.ts'
+import about from './package.json' with { type: 'json' }
+
+export default defineConfig({
+  // any web server can serve the built app from any path
+  base: './',
+  plugins: [vue(), vantStyles()],
+  resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
+  define: { __VERSION__: JSON.stringify(about.version) },
+  // its parts are taken one by one, each with its style
+  optimizeDeps: { exclude: ['vant'] },
+  build: {
+    // the web views of phones that plants still hand out
+    target: ['chrome87', 'safari14'],
+    assetsInlineLimit: 0,
+  },
+})
