@@ -157,9 +157,9 @@ export function reset(target: string, params?: Params): Promise<Page> {
 /** Goes back. From the lowest page, where there is nothing to go back to, to the start page. */
 export function back(steps = 1): Promise<void> {
   return inTurn(async () => {
-    const below = Math.min(steps, current())
-    if (below > 0) {
-      await travel(-below)
+    const possible = Math.min(steps, current())
+    if (possible > 0) {
+      await travel(-possible)
       show()
     } else if (top.value?.name !== 'index') {
       write('replaceState', resolveTarget('index'), current())
