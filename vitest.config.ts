@@ -3,5 +3,5 @@ import { defineConfig } from 'vitest/config'
 
 export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
-  test: { include: ['{src,sandbox}/**/*.test.ts'] },
+  test: { environment: 'happy-dom', include: ['{src,sandbox}/**/*.test.ts'] },
 })

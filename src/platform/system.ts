@@ -17,6 +17,6 @@ export async function appVersion(): Promise<string> {
 export async function openOutside(address: string) {
   if (!/^https?:\/\//i.test(address)) throw new Error('Not a web address')
   if (!isPhone) return void window.open(address, '_blank', 'noopener')
-  const { Browser } = await import('@capacitor/browser')
-  await Browser.open({ url: address })
+  const { InAppBrowser } = await import('@capacitor/inappbrowser')
+  await InAppBrowser.openInExternalBrowser({ url: address })
 }

@@ -1,0 +1,24 @@
+import { isPhone } from './system'
+
+interface Watch {
+  /** Runs for each page that the web view comes to. */
+  arrived(address: string): void
+  /** The user closed it. */
+  closed(): void
+}
+
+/**
+ * Shows a foreign web page over the app, and tells where it leads. Answers the function that closes it. Only phones have
+ * it: a browser tells nobody the address of a foreign page.
+ */
+export async function watchWebPage(url: string, watch: Watch): Promise<() => Promise<void>> {
+  if (!isPhone) throw new Error('No web view in a browser')
+  const { DefaultWebViewOptions, InAppBrowser } = await import('@capacitor/inappbrowser')
+  await InAppBrowser.addListener('browserPageNavigationCompleted', (page) => page.url && watch.arrived(page.url))
+  await InAppBrowser.addListener('browserClosed', watch.closed)
+  await InAppBrowser.openInWebView({ url, options: DefaultWebViewOptions })
+  return async () => {
+    await InAppBrowser.removeAllListeners()
+    await InAppBrowser.close()
+  }
+}

@@ -1,0 +1,57 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { ACCESS_TOKEN, store, USER_INFO } from '@/platform/store'
+import type { User } from './records'
+import { Logout, mLogin, session } from './session'
+import { settings } from './settings'
+
+const fetched = vi.fn<typeof fetch>()
+const user = (id: string) => ({ id, username: id, realname: id }) as User
+
+const answerWith = (body: unknown) => fetched.mockResolvedValue(new Response(JSON.stringify(body)))
+
+beforeEach(() => {
+  localStorage.clear()
+  vi.stubGlobal('fetch', fetched)
+  settings.apiUrl = 'https://plant.example'
+  store.set(ACCESS_TOKEN, 'old')
+  store.set(USER_INFO, user('1001'))
+  for (const key of ['commonList', 'loginUserInfo', 'launchFlag']) store.set(key, 'kept')
+})
+
+const signIn = () => mLogin({ username: 'x', password: 'y' })
+
+test('a login as the same person keeps the menus, as another it drops what was theirs', async () => {
+  answerWith({ success: true, code: '200', result: { token: 'new', userInfo: user('1001') } })
+  await signIn()
+  expect([store.get(ACCESS_TOKEN), store.get('commonList')]).toEqual(['new', 'kept'])
+
+  answerWith({ success: true, code: 200, result: { token: 'newer', userInfo: user('1002') } })
+  await signIn()
+  expect(session.user?.id).toBe('1002')
+  expect([store.get('commonList'), store.get('loginUserInfo'), store.get('launchFlag')]).toEqual([
+    undefined,
+    undefined,
+    'kept',
+  ])
+})
+
+test.each([
+  { success: false, code: 500, message: '密码错误' },
+  { success: false, code: 200, message: 'iamRest' },
+  { success: true, code: 200, result: { userInfo: user('1002') } },
+])('an answer without a token leaves the session alone: %j', async (answer) => {
+  answerWith(answer)
+  await signIn()
+  expect([store.get(ACCESS_TOKEN), store.get<User>(USER_INFO)?.id]).toEqual(['old', '1001'])
+})
+
+test('a logout tells the server the real token and ends here even when nobody answers', async () => {
+  fetched.mockRejectedValue(new TypeError('network'))
+  await Logout()
+  expect(fetched.mock.lastCall![1]).toMatchObject({ body: 'old', headers: { 'X-Access-Token': '' } })
+  expect([store.get(ACCESS_TOKEN), store.get('commonList'), store.get<User>(USER_INFO)?.id]).toEqual([
+    undefined,
+    undefined,
+    '1001',
+  ])
+})
