@@ -1,0 +1,30 @@
+import type { ListedUser } from '@/service/directory'
+import { openPicker } from './pick'
+
+/** A person whom the user chose. */
+export type PickedUser = ListedUser
+
+/** How the people's picker is opened. */
+export interface PeopleQuery {
+  /** 0: one person. */
+  userType?: 0 | 1
+  /** Whom it offers: 01 上报, 02 下达, 03 验收人, 04 同级, 05 所有人, 06 the approvers of `bpmTaskKey`; else one's own people. */
+  optionType?: string
+  /** Lets the user widen it to everybody. */
+  isAllUser?: 1
+  /** Where the form remembers whom it was sent with: these are offered first. */
+  historyType?: string
+  permissionOption?: string
+  bpmTaskKey?: string
+  /** Accounts joined by ",", ticked from the start. */
+  selectedUsers?: string
+}
+
+/** Lets the user choose people; answers nothing where the user went back. */
+export const pickPeople = (query: PeopleQuery = {}) => openPicker<PickedUser>('chooseUser', { ...query })
+
+/** Adds people to others, without those who are there already. */
+export const mergePeople = (list: PickedUser[], added: PickedUser[]): PickedUser[] => [
+  ...list,
+  ...added.filter(({ username }) => !list.some((one) => one.username === username)),
+]
