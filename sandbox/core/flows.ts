@@ -22,6 +22,18 @@ export interface Node<T extends Flowing = any> {
   form?: string
   /** What the form may change at this node. */
   permissionList?: { code: string; title: string }[]
+  /** The start itself does it. It only opens when something is sent back to it. */
+  begins?: boolean
+  /** What whoever acts here is told of the people to choose for the next node. */
+  hints?: Record<string, string>
+}
+
+/** Where a flow begins: at whoever started it. */
+export const applicant: Node = {
+  key: 'start_user',
+  name: '发起流程',
+  who: (_row, run) => [run.starter],
+  begins: true,
 }
 
 export interface Flow<T extends Flowing = any> {
@@ -35,6 +47,12 @@ export interface Flow<T extends Flowing = any> {
   nodes: Node<T>[]
   /** What a run is called in the lists. */
   title: (row: T) => string
+  /** One line on what the record says; its title where absent. */
+  about?: (row: T) => string
+  /** How the list of launched runs words the run's state, where the record has words of its own. */
+  status?: (row: T, run: Run) => string
+  /** What a task's form gets beside the record. */
+  data?: (row: T, run: Run) => object
   /** Follows the run on the record, beside `flowId` and `bpmStatus`. */
   follow?: (row: T, state: Run['state']) => void
 }
@@ -48,7 +66,7 @@ export interface Run extends Kept {
   formMobile: string
   startTime: string
   endTime: string
-  /** The node that sent it back, for the way straight there again. */
+  /** The node that sent it back, for the way straight there again; '' once it has gone on. */
   rejectedFrom: string
 }
 
@@ -103,10 +121,34 @@ function settle(run: Run, state: Run['state']) {
   follow?.(row, state)
 }
 
+const nodeOf = (run: Run, key: string): Node =>
+  flowOf(run).nodes.find((node) => node.key === key) ?? refuse('流程节点不存在')
+
+/** The node that follows another one, or the first that anybody has to act at. */
+function following(run: Run, key?: string): Node | undefined {
+  const { nodes } = flowOf(run)
+  const row = recordOf(run)
+  return nodes
+    .slice(nodes.findIndex((node) => node.key === key) + 1)
+    .find(({ when, begins }) => !begins && (!when || when(row)))
+}
+
+/** Who acts at a node: those whom it names, or others who were chosen. A run that waits for nobody would wait for ever. */
+function peopleAt(run: Run, node: Node, chosen?: string[]): string[] {
+  const people = chosen?.length ? chosen : node.who(recordOf(run), run)
+  return people.length ? people : refuse('请选择下一步操作人')
+}
+
+/** Whoever acted last at a node. */
+const actorAt = (run: Run, node: string) =>
+  tasksOf(run)
+    .filter((task) => task.node === node && task.by)
+    .pop()?.by
+
 /** Opens a node's task for the people whom the node names, or for others who were chosen. */
 export function openTask(run: Run, key: string, chosen?: string[]): Task {
-  const node = flowOf(run).nodes.find((one) => one.key === key) ?? refuse('流程节点不存在')
-  const people = chosen?.length ? chosen : node.who(recordOf(run), run)
+  const node = nodeOf(run, key)
+  const people = peopleAt(run, node, chosen)
   const task = tasks.add(
     {
       run: run.id,
@@ -133,7 +175,7 @@ export function startRun(
   starter: string,
   forms: { formUrl?: string; formUrlMobile?: string } = {},
 ): Run {
-  const row = of.need(id) as Flowing
+  of.need(id)
   if (runs.rows.some((run) => run.record === id && run.state === 'open')) refuse('该数据已在流程中')
   const run = runs.add(
     {
@@ -149,8 +191,16 @@ export function startRun(
     },
     starter,
   )
+  const begin = nodes.find(({ begins }) => begins)
+  const first = following(run)
+  try {
+    if (first) peopleAt(run, first)
+  } catch (refusal) {
+    runs.remove(run.id)
+    throw refusal
+  }
   settle(run, 'open')
-  const first = nodes.find(({ when }) => !when || when(row))
+  if (begin) closeTask(openTask(run, begin.key, [starter]), starter, 'start')
   if (first) openTask(run, first.key)
   return run
 }
@@ -191,27 +241,35 @@ export function endRun(run: Run, state: 'done' | 'withdrawn' | 'void' = 'done', 
 /** On to the next node that applies, or to the end. People chosen by the one before replace the node's own. */
 export function advance(task: Task, by: string, remark = '', chosen?: string[]) {
   const run = runs.need(task.run)
-  const { nodes } = flowOf(run)
-  const row = recordOf(run)
+  const next = following(run, task.node)
+  const people = next && peopleAt(run, next, chosen)
   closeTask(task, by, 'next', remark)
-  const next = nodes.slice(nodes.findIndex(({ key }) => key === task.node) + 1).find(({ when }) => !when || when(row))
-  if (next) openTask(run, next.key, chosen)
+  run.rejectedFrom = ''
+  if (next) openTask(run, next.key, people)
   else endRun(run)
 }
 
 /** Back to an earlier node, to whoever acted there. */
 export function sendBack(task: Task, by: string, remark: string, node: string) {
   const run = runs.need(task.run)
-  const before = tasksOf(run)
-    .filter((one) => one.node === node && one.by)
-    .pop()
+  const before = actorAt(run, node)
+  const people = peopleAt(run, nodeOf(run, node), before ? [before] : undefined)
   closeTask(task, by, 'reject', remark)
   run.rejectedFrom = task.node
-  openTask(run, node, before ? [before.by] : undefined)
+  openTask(run, node, people)
+}
+
+/** Straight to the node that had sent it back, past those between. */
+export function resubmit(task: Task, by: string, remark: string) {
+  const run = runs.need(task.run)
+  const node = run.rejectedFrom || refuse('该流程未被驳回')
+  closeTask(task, by, 'next', remark)
+  run.rejectedFrom = ''
+  openTask(run, node, [actorAt(run, node)!])
 }
 
 /** Hands a task to somebody else. */
 export function entrust(task: Task, to: string, by: string, remark = '') {
-  Object.assign(task, { people: [to], holder: to, remark: remark || task.remark })
-  tell([to, by])
+  closeTask(task, by, 'entrust', remark)
+  openTask(runs.need(task.run), task.node, [to])
 }
