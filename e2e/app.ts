@@ -1,12 +1,14 @@
 import { test as base, type Browser, type Page } from '@playwright/test'
+import { poseAsPhone, type Plugins } from './phone'
 import { startServer, type Sandbox } from './server'
 
-export { expect } from '@playwright/test'
+export { expect, type Page } from '@playwright/test'
 
 interface Visit {
-  /** Poses as a phone: what its plugins answer, by plugin and method. */
+  /** Poses as the app on a phone. */
   phone?: 'android' | 'ios'
-  plugins?: string
+  /** What the phone's plugins answer beside the usual. */
+  plugins?: Plugins
   /** Whether the first-run guide is still to come. */
   first?: boolean
   userAgent?: string
@@ -24,7 +26,7 @@ export class App {
   ) {}
 
   /** A phone of its own, signed in as somebody or as nobody. */
-  async visit(username?: string, { phone, plugins = '{}', first = false, userAgent }: Visit = {}): Promise<Page> {
+  async visit(username?: string, { phone, plugins, first = false, userAgent }: Visit = {}): Promise<Page> {
     const kept: Record<string, unknown> = first ? {} : { launchFlag: true }
     if (username) {
       const { token, userInfo } = this.sandbox.signIn(this.sandbox.who(username))
@@ -48,9 +50,7 @@ export class App {
       if (message.type() === 'error' && !/Failed to load resource/.test(message.text()))
         this.errors.push(message.text())
     })
-    if (phone) {
-      await page.addInitScript(`window.CapacitorCustomPlatform = { name: '${phone}', plugins: ${plugins} }`)
-    }
+    if (phone) await page.addInitScript(poseAsPhone(phone, plugins))
     return page
   }
 

@@ -1,19 +1,168 @@
-import { expect, test, top } from './app'
+import { gzipSync } from 'node:zlib'
+import { readFileSync } from 'node:fs'
+import { expect, test, top, type Page } from './app'
+import type { Plugins } from './phone'
 
-test('signs in: wrongly first, then rightly', async ({ app }) => {
-  const page = await app.open('/pages/index/index')
-  await expect(page.getByRole('heading', { name: '智慧Korvane' })).toBeVisible()
+const at = (page: Page, path: string) => expect(top(page)).toHaveAttribute('data-page', path)
 
+async function signIn(page: Page, username: string, password = 'Korvane@2026') {
+  await page.getByPlaceholder('请输入账号').fill(username)
+  await page.getByRole('textbox', { name: '密码' }).fill(password)
+  await page.getByLabel('我已阅读并同意').check({ force: true })
+  await page.getByRole('button', { name: '登 录' }).click()
+}
+
+test('signs in: without consent, wrongly, then rightly', async ({ app }) => {
+  const page = await app.open('/pages/home/more')
+  await at(page, '/pages/login/login')
   await page.getByPlaceholder('请输入账号').fill('1001')
   await page.getByRole('textbox', { name: '密码' }).fill('wrong')
   await page.getByRole('button', { name: '登 录' }).click()
   await expect(page.getByText('请阅读并同意隐私条款')).toBeVisible()
 
-  await page.getByLabel('我已阅读并同意').check({ force: true })
-  await page.getByRole('button', { name: '登 录' }).click()
+  await signIn(page, '1001', 'wrong')
   await expect(page.getByText('密码错误')).toBeVisible()
+  await signIn(page, '1001')
+  await at(page, '/pages/index/index')
+  await page.reload()
+  await at(page, '/pages/index/index')
+})
 
-  await page.getByRole('textbox', { name: '密码' }).fill('Korvane@2026')
-  await page.getByRole('button', { name: '登 录' }).click()
-  await expect(top(page)).toHaveAttribute('data-page', '/pages/index/index')
+test('a password that the server finds too weak leads to the password page', async ({ app }) => {
+  const page = await app.open('/pages/login/login')
+  await signIn(page, '1008')
+  await expect(page.getByText('请修改密码')).toBeVisible()
+  await at(page, '/pages/user/passwordEdit')
+})
+
+test('signs in through DingTalk in a browser: there and back, and the code stays in no address', async ({ app }) => {
+  const page = await app.open('/pages/login/login')
+  await page.getByRole('button', { name: '钉钉登录' }).click()
+  await page.getByRole('link', { name: '周建国' }).click()
+  await at(page, '/pages/index/index')
+  expect(page.url()).not.toContain('code')
+  expect(await page.evaluate(() => JSON.parse(localStorage.login_user_info).username)).toBe('1002')
+})
+
+test('signs in inside the DingTalk client without a word', async ({ app }) => {
+  const page = await app.visit(undefined, { userAgent: 'Mozilla/5.0 Chrome/120 DingTalk/7.0' })
+  await page.addInitScript(() => {
+    const requestAuthCode = ({ corpId, onSuccess }: { corpId: string; onSuccess: (answer: object) => void }) =>
+      onSuccess({ code: corpId && 'code-1003' })
+    Object.assign(window, { dd: { ready: (run: () => void) => run(), runtime: { permission: { requestAuthCode } } } })
+  })
+  await page.goto(app.origin)
+  await at(page, '/pages/index/index')
+})
+
+test('WeCom opens the app with a code, of somebody it knows or not', async ({ app }) => {
+  const page = await app.visit()
+  await page.goto(`${app.origin}/?code=code-1005&state=wecom`)
+  await at(page, '/pages/index/index')
+
+  const stranger = await app.visit()
+  await stranger.goto(`${app.origin}/?code=nobody`)
+  await expect(stranger.getByText('账号不存在')).toBeVisible()
+})
+
+test('on a phone DingTalk authorises in a web view of its own', async ({ app }) => {
+  const plugins: Plugins = {
+    App: { getInfo: () => ({ version: '3.2.1' }) },
+    InAppBrowser: {
+      // the user agrees at once, and the page leads back to the app's address with a code
+      openInWebView: ({ url }) => {
+        const back = new URL(url).searchParams.get('redirect_uri')
+        const page = { url: `${back}?code=code-1004&state=app` }
+        setTimeout(() => window.phone.fire('InAppBrowser', 'browserPageNavigationCompleted', page), 50)
+      },
+      close: () => undefined,
+    },
+  }
+  const page = await app.open('/pages/login/login', undefined, { phone: 'android', plugins })
+  await expect(page.getByText('当前版本: 3.2.1')).toBeVisible()
+  await page.getByRole('button', { name: '钉钉登录' }).click()
+  await at(page, '/pages/index/index')
+})
+
+test("the phone's back key goes back, and leaves the app from the start page", async ({ app }) => {
+  const page = await app.open('/pages/index/index', '1001', { phone: 'android' })
+  await at(page, '/pages/index/index')
+  await page.evaluate(() => (location.hash = '/pages/checkTask/SafeProvementList'))
+  await at(page, '/pages/checkTask/SafeProvementList')
+  const press = () => page.evaluate(() => window.phone.fire('App', 'backButton'))
+  await press()
+  await at(page, '/pages/index/index')
+  await press()
+  await expect.poll(() => page.evaluate(() => window.phone.calls.map(([call]) => call))).toContain('App.exitApp')
+})
+
+test('an ended session is told once, however many requests were out', async ({ app }) => {
+  const page = await app.open('/pages/checkTask/SafeProvementList', '1001')
+  await expect(page.getByText('归属单位：').first()).toBeVisible()
+  app.sandbox.endAllSessions()
+  const logouts: string[] = []
+  page.on('request', (request) => request.url().includes('/sys/logout') && logouts.push(request.url()))
+  await page.evaluate(() => {
+    for (const id of ['1', '2', '3']) location.hash = `/pages/checkTask/SafeProvementDetail?id=${id}`
+  })
+  await expect(page.getByText('登录已过期')).toBeVisible()
+  await at(page, '/pages/login/login')
+  await expect(page.locator('[data-page]')).toHaveCount(1)
+  expect(logouts).toHaveLength(1)
+})
+
+test('pages below keep what was typed and where they were scrolled to', async ({ app }) => {
+  const page = await app.open('/pages/checkTask/SafeProvementList', '1001')
+  const scrolled = () =>
+    top(page)
+      .locator('.body')
+      .evaluate((body) => body.scrollTop)
+  await page.getByText('区域/位置').nth(6).scrollIntoViewIfNeeded()
+  const place = await scrolled()
+  expect(place).toBeGreaterThan(100)
+  await page.getByText('区域/位置').nth(6).click()
+  await at(page, '/pages/checkTask/SafeProvementDetail')
+  await page.evaluate(() => (location.hash = '/pages/checkTask/SafeProvement'))
+  await top(page).getByRole('textbox', { name: '措施:' }).fill('加装护栏')
+  await page.evaluate(() => (location.hash = '/pages/home/more'))
+  await at(page, '/pages/home/more')
+
+  await page.goBack()
+  await expect(top(page).getByRole('textbox', { name: '措施:' })).toHaveValue('加装护栏')
+  // this page takes the back key for itself; its bar leads to the list
+  await page.goBack()
+  await at(page, '/pages/checkTask/SafeProvement')
+  await top(page).getByRole('button', { name: '返回' }).click()
+  await at(page, '/pages/checkTask/SafeProvementList')
+  await page.goBack()
+  await at(page, '/pages/checkTask/SafeProvementDetail')
+  await page.goBack()
+  await at(page, '/pages/checkTask/SafeProvementList')
+  expect(await scrolled()).toBe(place)
+  await page.goForward()
+  await at(page, '/pages/checkTask/SafeProvementDetail')
+})
+
+test('a missing or broken settings file is told, not shown as a white page', async ({ app }) => {
+  const page = await app.visit()
+  await page.route('**/settings.json', (route) => route.fulfill({ body: '{"apiUrl":"http://x"}' }))
+  await page.goto(app.origin)
+  await expect(page.getByText('settings.json 缺少: encryptKey, encryptIv')).toBeVisible()
+  await page.route('**/settings.json', (route) => route.fulfill({ status: 404 }))
+  await page.reload()
+  await expect(page.getByText('settings.json 缺失或格式错误')).toBeVisible()
+})
+
+test('the first load stays under 100 kB', async ({ app }) => {
+  const page = await app.visit()
+  const loaded = new Map<string, number>()
+  page.on('response', (answer) => {
+    const path = new URL(answer.url()).pathname
+    if (/\.(js|css|woff2?)$/.test(path)) loaded.set(path, gzipSync(readFileSync(`dist${path}`)).length)
+  })
+  await page.goto(app.origin)
+  await page.getByRole('button', { name: '登 录' }).waitFor()
+  await page.waitForLoadState('networkidle')
+  const sum = [...loaded.values()].reduce((all, one) => all + one, 0)
+  expect(sum, JSON.stringify([...loaded])).toBeLessThan(100_000)
 })

@@ -72,4 +72,4 @@ export function reset() {
 export { clock } from './core/clock'
 export { order, release, unknown } from './core/server'
 export { who } from './core/plant'
-export { signIn } from './core/accounts'
+export { endAllSessions, signIn } from './core/accounts'

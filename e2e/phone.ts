@@ -1,0 +1,61 @@
+/** What a journey lets the phone's plugins answer: by plugin and method, as functions that run in the page. */
+export type Plugins = Record<string, Record<string, (options: any) => unknown>>
+
+declare global {
+  interface Window {
+    /** The phone's side, for a journey to play it. */
+    phone: { fire(plugin: string, event: string, data?: unknown): void; calls: [string, unknown][] }
+  }
+}
+
+/** What every phone has: an app with a version, a store, and a user who wants no notifications. */
+const usual: Plugins = {
+  App: { getInfo: () => ({ version: '1.0.0' }), exitApp: () => undefined },
+  PushNotifications: { requestPermissions: () => ({ receive: 'denied' }) },
+  Preferences: {
+    keys: () => ({ keys: Object.keys(localStorage) }),
+    get: ({ key }) => ({ value: localStorage.getItem(key) }),
+    set: ({ key, value }) => localStorage.setItem(key, value),
+    remove: ({ key }) => localStorage.removeItem(key),
+  },
+}
+
+/**
+ * A script that lets the page believe to be in the app on a phone. `window.phone.fire('App', 'backButton')` is an event
+ * of a plugin, `window.phone.calls` lists what the app asked of them.
+ */
+export function poseAsPhone(name: 'android' | 'ios', plugins: Plugins = {}): string {
+  const all = { ...usual }
+  for (const [plugin, methods] of Object.entries(plugins)) all[plugin] = { ...all[plugin], ...methods }
+  const written = Object.entries(all).map(
+    ([plugin, methods]) => `${plugin}: {${Object.entries(methods).map(([key, run]) => `${key}: ${run}`)}}`,
+  )
+  return `{
+    const plugins = {${written}}
+    const listeners = {}
+    window.phone = {
+      calls: [],
+      fire: (plugin, event, data) => (listeners[plugin + '.' + event] ?? []).forEach((run) => run(data)),
+    }
+    window.CapacitorCustomPlatform = { name: '${name}' }
+    window.Capacitor = {
+      PluginHeaders: Object.entries(plugins).map(([name, methods]) => ({
+        name,
+        methods: [
+          ...Object.keys(methods).map((name) => ({ name, rtype: 'promise' })),
+          { name: 'addListener', rtype: 'callback' },
+          { name: 'removeListener', rtype: 'callback' },
+          { name: 'removeAllListeners', rtype: 'promise' },
+        ],
+      })),
+      nativePromise: async (plugin, method, options) => {
+        window.phone.calls.push([plugin + '.' + method, options])
+        return plugins[plugin][method]?.(options)
+      },
+      nativeCallback: (plugin, method, { eventName }, run) => {
+        if (method === 'addListener') (listeners[plugin + '.' + eventName] ??= []).push(run)
+        return Promise.resolve(eventName)
+      },
+    }
+  }`
+}
