@@ -10,7 +10,7 @@ import { tellStories } from './core/seeds'
 import { answer, forgetTroubles, ROOT, sendFile, unknown } from './core/server'
 import { answerOutside, OUTSIDE } from './outside'
 
-import.meta.glob('./areas/*.ts', { eager: true })
+import.meta.glob(['./areas/*.ts', '!./areas/*.test.ts'], { eager: true })
 tellStories()
 
 /** The settings of a client that came from `origin`, so that a phone in the same network works too. */

@@ -1,0 +1,250 @@
+import type { Tone } from '@/kit/types'
+
+/** Codes with their texts, in the order in which they are offered. */
+export type Codes = [value: string, text: string][]
+
+/** Whether the finder hands the rectification on or does it alone. */
+export const optionTypes: Codes = [
+  ['1', '流转'],
+  ['2', '自查自改'],
+]
+
+/** Whom a report or a transfer may go to, seen from the one who sends it. */
+export const directions: Codes = [
+  ['01', '上报'],
+  ['02', '下达'],
+  ['04', '同级'],
+  ['05', '所有人'],
+]
+
+export const statuses: Codes = [
+  ['01', '整改中'],
+  ['02', '待验收'],
+  ['03', '不合格待整改'],
+  ['04', '已验收'],
+]
+
+export const statusTones: Record<string, Tone> = { '01': 'act', '02': 'due', '03': 'danger', '04': 'done' }
+
+export const rectifyStatuses: Codes = [
+  ['01', '整改中'],
+  ['02', '已完成'],
+  ['03', '整改超时'],
+]
+
+export const rectifyTones: Record<string, Tone> = { '01': 'act', '02': 'done', '03': 'danger' }
+
+export const warnings: Codes = [
+  ['1', '正常'],
+  ['2', '预警'],
+  ['3', '警告'],
+]
+
+export const warningTones: Record<string, Tone> = { 1: 'done', 2: 'due', 3: 'danger' }
+
+export const levels: Codes = [
+  ['7', '一般隐患'],
+  ['4', '一般隐患D'],
+  ['3', '一般隐患C'],
+  ['2', '一般隐患B'],
+  ['1', '一般隐患A'],
+  ['6', '重点隐患'],
+  ['5', '重大事故隐患'],
+  ['8', '违反禁令'],
+]
+
+/** The tags of tenant 3. */
+export const illegalTypes: Codes = [
+  ['1', '人的不安全行为'],
+  ['2', '物的不安全状态'],
+  ['3', '环境的不安全因素'],
+  ['4', '管理缺陷'],
+]
+
+/** The two check types that bring a field of their own. */
+export const SPECIAL_CHECK = '3'
+export const SPECIAL_PROJECT = '5'
+
+/** Another department that is assessed for a hidden trouble. */
+export interface RelatedDepartCheck {
+  relevanceCheckDepartId: string
+  relevanceCheckDepartName: string
+  checkMoney: string
+  checkScore: string
+  /** Accounts joined by ",", and the names that belong to them. */
+  portalCheckPerson: string
+  portalCheckPersonName: string
+  isBlack: number | string
+  isBlack_dictText: string
+}
+
+/** What a report form fills in. Codes are texts, yes and no are 1 and 0, people are accounts joined by ",". */
+export interface HiddenTroubleReport {
+  /** Empty in a new report. */
+  id: string
+  hiddenTroubleDescribe: string
+  hiddenTroubleType: string
+  hiddenTroubleLevel: string
+  checkType: string
+  specialProject?: string
+  specialCheckType?: string
+  /** The group company must help. */
+  coordinate?: number
+  illegalType?: string
+  hiddenTroubleOrgId: string
+  hiddenTroubleOrgName: string
+  placeId?: string
+  location?: string
+  projectName?: string
+  /** Stored paths joined by ",". */
+  hiddenTroubleFile?: string
+  optionType: string
+  /** The rectifiers, or the finder alone. Sent, never read back: the record tells them as `rectifyPersonId`. */
+  userNames?: string
+  rectifyDate: string
+  rectifyRequirement: string
+  rectifyMeasure?: string
+  /** Numbers as they were typed. */
+  checkMoney?: string
+  checkScore?: string
+  checkGist?: string
+  violateBan?: number
+  isPortalSupervision?: number
+  patrolLevel?: string
+  portalCheckPerson?: string
+  relevanceCheckListList?: RelatedDepartCheck[]
+  /** "1" applies for a safety-improvement card, "0" doesn't. */
+  isSafeProvement?: string
+  remark?: string
+  checkTaskId?: string
+  customTaskId?: string
+  placeEquipmentId?: string
+  submissionType?: string
+  /** 2 for a record made on the phone. */
+  terminal?: number
+}
+
+/** Why it came about, and what is done against it: asked of tenant 11 alone. */
+export interface RootCause {
+  troubleReason: string
+  troubleReason2: string
+  ycOperation: string
+  ycOperation2: string
+}
+
+/** A hidden trouble: a hazard found on site, with its way from the report to the acceptance. */
+export interface HiddenTroubleRecord extends HiddenTroubleReport, Partial<RootCause> {
+  createTime: string
+  hiddenTroubleNumber: string
+  hiddenTroubleStatus: string
+  rectifyStatus: string
+  warnStatus?: string | number
+  firstHiddenTroubleType?: string
+  secondHiddenTroubleType?: string
+  placeFullName?: string
+  /** What it came from. */
+  hiddenTroubleSource?: string
+  /** Set where a supervision record led to it. */
+  tpmMajorHiddenTroubleId?: string
+  /** The run that it is in, under both of its names. */
+  flowId?: string
+  procInstId?: string
+  /** Who has it now, by name. */
+  taskHandler?: string | null
+
+  checkDate?: string
+  checkPersonName?: string
+  checkPersonOrgFullName?: string
+
+  /** Who is to rectify it: accounts, and their names in the same order. */
+  rectifyPersonId: string
+  rectifyPersonName?: string
+  /** Who did. */
+  rectifyRealPersonName?: string
+  rectifyPersonOrgFullName?: string
+  rectifyRealDate?: string
+  rectifyMoney?: string | null
+  rectifyResult?: string
+  rectifyPic?: string
+  overTimeFlag?: number
+  overTimeUntreatedUser?: string
+
+  acceptPersonName?: string
+  acceptDate?: string
+  acceptResult?: string
+  rejectReason?: string
+  rejectNumber?: number
+}
+
+/** An assessed department, as the server lists it. */
+export interface RelevanceCheck {
+  id: string
+  relevanceDepartName: string
+  checkMoney: string
+  checkScore: string
+  portalCheckPerson: string
+  realname: string
+  isBlack: number | string
+}
+
+/** One step of a hidden trouble's way. */
+export interface TrackNode {
+  titleName: string
+  assignee: string
+  userDepartName?: string | null
+  endDate?: string | null
+  hiddenTroubleDescribe: string
+  comment?: string | null
+}
+
+export interface Track {
+  /** The flow has ended. */
+  ifCompleted: boolean
+  list: TrackNode[]
+}
+
+/** A report that waits in the draft box: of a hidden trouble ("dc") or of a supervision ("pm"). */
+export interface Draft {
+  id: string
+  type: string
+  htDescribe: string
+  createTime: string
+}
+
+/** How many hidden troubles of a department were found, and how many of them rectified. */
+export interface DepartCount {
+  departName: string
+  createSum: number
+  rectifySum: number
+}
+
+declare module '@/service/api' {
+  interface Api {
+    'GET /dc/hiddenTroubleManageInf/getInfoById': Shown<HiddenTroubleRecord>
+    'GET /dc/hiddenTroubleManageInf/getListForAppOnPage': Paged<Shown<HiddenTroubleRecord>>
+    'GET /dc/hiddenTroubleManageInf/myHiddenTroubleList': Paged<Shown<HiddenTroubleRecord>>
+    'GET /dc/hiddenTroubleManageInf/exportCountForApp': DepartCount[]
+    'GET /dc/hiddenTroubleManageInf/getTrackList': Track
+    'GET /dc/hiddenTroubleManageInf/getTrackHisByFlowId': Track
+    'GET /dc/relevanceCheck/queryRelevanceByMainId': Paged<Shown<RelevanceCheck>>
+    'GET /bd/specialCheckType/list': Paged<{ id: string; taskName: string }>
+
+    'POST /dc/hiddenTroubleManageInf/manageInfoAdd': null
+    'POST /dc/hiddenTroubleManageInf/saveDraft': null
+    'POST /dc/hiddenTroubleManageInf/simpleAdd': null
+    'POST /dc/hiddenTroubleManageInf/copy': null
+    'PUT /dc/hiddenTroubleManageInf/callBackProcess': null
+    'PUT /dc/hiddenTroubleManageInf/edit': string | null
+    'DELETE /dc/hiddenTroubleManageInf/delete': null
+
+    'POST /dc/hiddenTroubleManageInf/handlerRectification': null
+    'POST /dc/hiddenTroubleManageInf/taskMove': null
+    'POST /dc/hiddenTroubleManageInf/taskDelayed': null
+    'POST /dc/hiddenTroubleManageInf/taskAcceptance': null
+    'POST /dc/hiddenTroubleManageInf/invalidProcess': null
+
+    'GET /pm/majorHiddenTrouble/getDraftList': Paged<Draft>
+    'GET /pm/majorHiddenTrouble/myDraftCount': number
+    'DELETE /pm/majorHiddenTrouble/delete': null
+  }
+}
