@@ -23,7 +23,7 @@ export function fromAddress(address: string): { path: string; query: Record<stri
   return { path: address.slice(0, cut), query }
 }
 
-function decode(text: string): string {
+export function decode(text: string): string {
   try {
     return decodeURIComponent(text)
   } catch {

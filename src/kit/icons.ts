@@ -15,6 +15,9 @@ export const icons = {
   search: 'M11 4a7 7 0 100 14 7 7 0 000-14M16 16l5 5',
   camera: 'M3 8h4l2-3h6l2 3h4v12H3zM12 10a3.500 3.500 0 100 7 3.500 3.500 0 000-7',
   retry: 'M20 12a8 8 0 11-2.500-5.800M20 3v4.500h-4.500',
+  home: 'M4 11l8-7 8 7v9h-5v-6H9v6H4z',
+  person: 'M12 4a4 4 0 100 8 4 4 0 000-8M4 21c1-5 4-7 8-7s7 2 8 7',
+  bell: 'M6 17V11a6 6 0 0112 0v6l2 2H4zM10 21h4',
   empty: 'M3 13l3-8h12l3 8v6H3zM3 13h5l1.500 3h5L16 13h5',
 } as const
 

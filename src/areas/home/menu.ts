@@ -1,0 +1,41 @@
+import { reactive } from 'vue'
+import { store } from '@/platform/store'
+import { http } from '@/service/http'
+import type { MenuItem } from './records'
+
+interface Group {
+  type: number
+  title: string
+  /** Under this the device keeps the group until the next logout or app version. */
+  key: string
+  items: MenuItem[]
+}
+
+const group = (type: number, title: string, key: string): Group => ({ type, title, key, items: [] })
+
+/** The home menu, from the device or the server. `refused` is told why the server keeps the first group back. */
+export function useMenu(refused: (message: string) => void) {
+  const groups = reactive([
+    group(1, '常用服务', 'commonList'),
+    group(2, '双控体系', 'doubleControlList'),
+    group(3, '安全教育', 'safeTrainingList'),
+    group(5, '相关方', 'omList'),
+    group(4, '其他', 'otherList'),
+  ])
+
+  async function load(one: Group) {
+    one.items = store.get<MenuItem[]>(one.key) ?? []
+    if (one.items.length) return
+    const { success, result, message } = await http.get('/appHomeMenu/queryAppMenuList', { type: one.type })
+    if (success) {
+      one.items = result ?? []
+      if (one.items.length) store.set(one.key, one.items)
+    } else if (one.type === 1) refused(message)
+  }
+
+  /** A group that cannot be had now stays empty until the home is shown again. */
+  const getAppMenu = () => void groups.forEach((one) => load(one).catch(() => undefined))
+
+  getAppMenu()
+  return { groups, getAppMenu }
+}

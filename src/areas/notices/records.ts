@@ -1,0 +1,33 @@
+/** A message as one person has it. */
+export interface NoticeMessage {
+  /** The person's own copy: by this it is deleted. */
+  id: string
+  /** What was announced: by this it is marked read. */
+  anntId: string
+  titile: string
+  emailTitle?: string
+  /** Formatted text. */
+  msgAbstract: string
+  msgContent: string
+  /** "1" a notice, "2" a system message. */
+  msgCategory: '1' | '2'
+  /** "0" unread */
+  readFlag: string
+  sendTime: string
+  sender: string
+  /** "hiddenTrouble" leads to that record. */
+  busType: string
+  busId: string
+  /** "file": `openPage` holds attachments; "component" with "email" in `openPage`: a mail. */
+  openType: string
+  openPage: string
+}
+
+declare module '@/service/api' {
+  interface Api {
+    'GET /sys/announcementSend/getMyAnnouncementSend': Paged<NoticeMessage>
+    'PUT /sys/sysAnnouncementSend/editByAnntIdAndUserId': null
+    'PUT /sys/sysAnnouncementSend/readAll': null
+    'DELETE /sys/sysAnnouncementSend/delete': null
+  }
+}

@@ -1,0 +1,54 @@
+import { open } from '@/host/stack'
+import { scan } from '@/kit/scan'
+import { tip } from '@/kit/tip'
+import { failureText, http } from '@/service/http'
+import { readCode } from './rules'
+
+declare module '@/service/api' {
+  interface Api {
+    /** Whether the user has a check task for a scanned place or equipment. */
+    'PUT /dc/placeEquipment/validTaskForUser': boolean
+    'GET /dc/customCheckTask/queryById': object
+  }
+}
+
+const UNREADABLE = '无法识别二维码'
+
+/** Opens the page that a scanned text names, or says that it names none. */
+export async function scanContent(text: string, reading?: Parameters<typeof readCode>[1]) {
+  const way = readCode(text, reading)
+  if (!way) tip.error(UNREADABLE)
+  else if ('open' in way) await open(way.open, way.params)
+  else await tip.busy('加载中...', 'place' in way ? checkPlace(way.place) : handleCustomCheckTask(way.customTask))
+}
+
+/** Opens the check task that the user has for a place or equipment, or what can be read of it. */
+export async function checkPlace(id: string) {
+  try {
+    const { success, result, message } = await http.put('/dc/placeEquipment/validTaskForUser', { id })
+    if (success) await open(result ? 'scanCodeTask' : 'scanCodeTaskDetail', { id })
+    else tip.error(message)
+  } catch {
+    tip.error(UNREADABLE)
+  }
+}
+
+async function handleCustomCheckTask(id: string) {
+  try {
+    const { success, result, message } = await http.get('/dc/customCheckTask/queryById', { id })
+    if (success) await open('/pages/customCheckTask/checkTaskDetail', { entity: result })
+    else tip.error(message)
+  } catch (failure) {
+    tip.error(failureText(failure, '网络错误,请稍后重试'))
+  }
+}
+
+/** Scans a code and does with its text what is asked; nothing where the user gave up. */
+export async function scanThen(run: (text: string) => unknown, options?: Parameters<typeof scan>[0]) {
+  try {
+    const text = await scan(options)
+    if (text !== undefined) await run(text)
+  } catch {
+    tip.error('扫码失败')
+  }
+}

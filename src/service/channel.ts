@@ -1,0 +1,81 @@
+import { ACCESS_TOKEN, store } from '@/platform/store'
+import { settings } from './settings'
+
+/** What the back end says without being asked: "user" of the person's own tasks and messages, "topic" to everybody. */
+export interface Message {
+  cmd: string
+}
+
+let handler: ((message: Message) => void) | undefined
+let socket: WebSocket | undefined
+let wanted = ''
+let timer = 0
+let failures = 0
+
+/** The channel's one handler. */
+export const acceptMessage = (run: (message: Message) => void) => (handler = run)
+
+/** Opens the back end's channel for whoever is signed in, and opens it again whenever it breaks. */
+export function init(name: string) {
+  closeSocket()
+  wanted = name
+  connect(false)
+}
+
+export function closeSocket() {
+  wanted = ''
+  clearTimeout(timer)
+  const closing = socket
+  socket = undefined
+  closing?.close()
+}
+
+function connect(again: boolean) {
+  clearTimeout(timer)
+  const token = store.get(ACCESS_TOKEN)
+  if (!wanted || !token) return
+  const address = new URL(`${settings.apiUrl}/${wanted}`, location.href)
+  address.protocol = address.protocol === 'https:' ? 'wss:' : 'ws:'
+  const opened = new WebSocket(address, token)
+  socket = opened
+  opened.addEventListener('open', () => {
+    failures = 0
+    // what was said meanwhile is lost, so everything may have changed
+    if (again) handler?.({ cmd: 'user' })
+  })
+  opened.addEventListener('message', ({ data }) => {
+    const message = read(data)
+    if (message) handler?.(message)
+  })
+  opened.addEventListener('close', () => socket === opened && lost())
+}
+
+function lost() {
+  socket = undefined
+  timer = window.setTimeout(connect, Math.min(60_000, 1000 * 2 ** failures++), true)
+}
+
+function read(data: unknown): Message | undefined {
+  try {
+    return JSON.parse(String(data))
+  } catch {
+    return undefined // a heartbeat
+  }
+}
+
+/** When the phone is looked at again, or the network is back, nobody wants to wait for the next attempt. */
+function hurry() {
+  if (!wanted || socket || document.visibilityState === 'hidden') return
+  failures = 0
+  connect(true)
+}
+
+addEventListener('online', hurry)
+document.addEventListener('visibilitychange', hurry)
+addEventListener('offline', () => {
+  // a connection without a network takes minutes to notice
+  const dead = socket
+  if (!dead) return
+  lost()
+  dead.close()
+})
