@@ -3,41 +3,87 @@ import type { Control, ControlOptions } from '../form'
 import type { Option } from '../types'
 import AreaControl from './AreaControl.vue'
 import ChoiceControl from './ChoiceControl.vue'
+import ChoicesControl from './ChoicesControl.vue'
+import CodeControl from './CodeControl.vue'
+import ComboControl from './ComboControl.vue'
+import CountControl from './CountControl.vue'
 import DateControl from './DateControl.vue'
 import PillsControl from './PillsControl.vue'
+import RegionControl from './RegionControl.vue'
+import SpanControl from './SpanControl.vue'
 import TextControl from './TextControl.vue'
+import ToggleControl from './ToggleControl.vue'
 
 const common = new Set(['star', 'hint', 'show', 'locked', 'changed'])
+/** What may follow the form: a function of it is asked anew whenever the form changes. */
+const following = ['options', 'from', 'to']
 
 /** Puts what a page says of a row where it belongs: what all rows know, and what the control takes for itself. */
 function control<F>(is: object, options: object, tall = false): Control<F> {
   const row: Record<string, unknown> = { is, tall }
   const props: Record<string, unknown> = {}
   for (const [key, value] of Object.entries(options)) (common.has(key) ? row : props)[key] = value
-  row.props = props
+  const asked = following.filter((key) => typeof props[key] === 'function')
+  row.props = asked.length
+    ? (form: F) => ({
+        ...props,
+        ...Object.fromEntries(asked.map((key) => [key, (props[key] as (of: F) => unknown)(form)])),
+      })
+    : props
   return row as unknown as Control<F>
 }
 
 type Options<F, Own = object> = ControlOptions<F> & Own
+type Following<F, T> = T | ((form: F) => T)
 
-export const text = <F>(options: Options<F, { most?: number; kind?: 'text' | 'tel' }> = {}) =>
-  control<F>(TextControl, options)
-export const number = <F>(options: Options<F> = {}) => control<F>(TextControl, { kind: 'number', ...options })
-export const area = <F>(options: Options<F, { most?: number }> = {}) => control<F>(AreaControl, options, true)
-/** One of a list, or of a dictionary by its code. */
-export const choice = <F>(options: Options<F, { options: Option[] | string; first?: boolean }>) =>
-  control<F>(ChoiceControl, options)
-export const pills = <F>(options: Options<F, { options: Option[] }>) => control<F>(PillsControl, options)
+/** A list of our own, or a dictionary by its code. */
+interface Choice<F> {
+  options: Following<F, Option[] | string>
+}
 
-interface Span {
-  from?: string
-  to?: string
+interface Bounds<F> {
+  from?: Following<F, string | undefined>
+  to?: Following<F, string | undefined>
   clearable?: boolean
 }
 
-export const day = <F>(options: Options<F, Span> = {}) => control<F>(DateControl, options)
-export const minute = <F>(options: Options<F, Span> = {}) => control<F>(DateControl, { kind: 'minute', ...options })
-export const month = <F>(options: Options<F, Span> = {}) => control<F>(DateControl, { kind: 'month', ...options })
+export const text = <F>(options: Options<F, { most?: number; kind?: 'text' | 'tel' }> = {}) =>
+  control<F>(TextControl, options)
+export const number = <F>(options: Options<F, { whole?: boolean; most?: number }> = {}) =>
+  control<F>(TextControl, { kind: 'number', ...options })
+/** A small number by plus and minus. */
+export const count = <F>(options: Options<F, { from?: Following<F, number>; to?: Following<F, number> }> = {}) =>
+  control<F>(CountControl, options)
+export const area = <F>(options: Options<F, { most?: number }> = {}) => control<F>(AreaControl, options, true)
+
+/** One of a list that opens. */
+export const choice = <F>(options: Options<F, Choice<F> & { first?: boolean }>) => control<F>(ChoiceControl, options)
+/** One of a few, all in view. */
+export const pills = <F>(options: Options<F, Choice<F>>) => control<F>(PillsControl, options)
+/** Several of a list that opens, as codes joined by ",". */
+export const choices = <F>(options: Options<F, Choice<F>>) => control<F>(ChoicesControl, options)
+/** Several of a few, all in view, as codes joined by ",". */
+export const checks = <F>(options: Options<F, Choice<F>>) => control<F>(PillsControl, { many: true, ...options }, true)
+/** One of many, found by typing; `free` takes what was typed as well. */
+export const combo = <F>(options: Options<F, Choice<F> & { free?: boolean; clearable?: boolean }>) =>
+  control<F>(ComboControl, options)
+/** A switch: true and false, or what `on` and `off` say. */
+export const toggle = <F>(
+  options: Options<F, { on?: string | number | boolean; off?: string | number | boolean }> = {},
+) => control<F>(ToggleControl, options)
+
+export const day = <F>(options: Options<F, Bounds<F>> = {}) => control<F>(DateControl, options)
+export const minute = <F>(options: Options<F, Bounds<F>> = {}) =>
+  control<F>(DateControl, { kind: 'minute', ...options })
+export const month = <F>(options: Options<F, Bounds<F>> = {}) => control<F>(DateControl, { kind: 'month', ...options })
+/** From one day or time to another, as a list of the two; empty where nothing is chosen. */
+export const span = <F>(options: Options<F, Bounds<F> & { kind?: 'day' | 'minute' }> = {}) =>
+  control<F>(SpanControl, options)
+
+/** Province, city and district, as the district's code. */
+export const region = <F>(options: Options<F> = {}) => control<F>(RegionControl, options)
+/** A code that comes to a phone: `ask` orders it and answers whether it is on its way. */
+export const code = <F>(options: Options<F, { ask: (form: F) => Promise<boolean> }>) => control<F>(CodeControl, options)
 
 /** A control of the page's own. */
 export const own = <F>(is: Component, options: Options<F, Record<string, unknown>> = {}, tall = false) =>
