@@ -44,9 +44,17 @@ export class Said<T> {
 
 export const say = <T>(message: string, result: T, code?: number) => new Said(message, result, code)
 
+/** An answer that is a file of its own, such as a picture that a page shows by its address. */
+export class Sheet {
+  constructor(
+    readonly type: string,
+    readonly content: string,
+  ) {}
+}
+
 export type Handler<L extends string> = (
   call: Call,
-) => Answer<L> | Said<Answer<L>> | Promise<Answer<L> | Said<Answer<L>>>
+) => Answer<L> | Said<Answer<L>> | Sheet | Promise<Answer<L> | Said<Answer<L>> | Sheet>
 
 interface Entry {
   line: string

@@ -42,6 +42,10 @@ export function depart(name: string): Depart {
 /** The code of a department that is named by its id, or by the code itself. */
 export const departOf = (idOrCode: string) => departs.find(({ id }) => id === idOrCode)?.orgCode ?? idOrCode
 
+/** What the permits call a company, by the codes of its departments. */
+const companies: Record<string, string> = { A01A01: 'tx', A01A02: 'pj', A01A03: 'rw', A01A04: 'zd' }
+export const companyOf = (orgCode: string) => companies[orgCode.slice(0, 6)] ?? 'nil'
+
 /** The names of several departments, in the order of their ids. */
 export const departTexts = (ids: string) =>
   ids

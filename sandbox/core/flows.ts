@@ -97,8 +97,8 @@ export function flow<T extends Flowing>(declared: Flow<T>): Flow<T> {
 }
 
 export const flowOf = (run: Run): Flow => flows.get(run.flow) ?? refuse('流程不存在')
-export const flowByCode = (code: string): Flow =>
-  [...flows.values()].find((one) => one.code === code) ?? refuse('流程不存在')
+export const allFlows = () => [...flows.values()]
+export const flowByCode = (code: string): Flow => allFlows().find((one) => one.code === code) ?? refuse('流程不存在')
 export const recordOf = <T extends Flowing>(run: Run): T => flowOf(run).of.need(run.record) as T
 
 /** The open tasks of a run, or all of them in their order. */
@@ -125,7 +125,7 @@ const nodeOf = (run: Run, key: string): Node =>
   flowOf(run).nodes.find((node) => node.key === key) ?? refuse('流程节点不存在')
 
 /** The node that follows another one, or the first that anybody has to act at. */
-function following(run: Run, key?: string): Node | undefined {
+export function following(run: Run, key?: string): Node | undefined {
   const { nodes } = flowOf(run)
   const row = recordOf(run)
   return nodes

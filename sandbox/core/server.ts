@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { Readable } from 'node:stream'
-import { Call, find, NoSession, Said } from './answers'
+import { Call, find, NoSession, Said, Sheet } from './answers'
 import { readFile } from './files'
 import { Refusal } from './refusal'
 
@@ -74,6 +74,7 @@ function send(response: ServerResponse, status: number, body: unknown) {
 async function work(entry: { handler: (call: Call) => unknown; free: boolean }, call: Call) {
   if (!entry.free) void call.user
   const said = await entry.handler(call)
+  if (said instanceof Sheet) return said
   const { message, result, code } = said instanceof Said ? said : { message: '操作成功', result: said, code: 200 }
   return { success: true, message, code, result: result ?? null }
 }
@@ -103,7 +104,8 @@ export async function answer(request: IncomingMessage, response: ServerResponse,
   try {
     const body = await work(found.entry, await readCall(request, url, found.rest))
     if (trouble === 'unheard') return void request.socket.destroy()
-    send(response, 200, body)
+    if (body instanceof Sheet) response.writeHead(200, { 'content-type': body.type }).end(body.content)
+    else send(response, 200, body)
   } catch (error) {
     if (error instanceof NoSession) return send(response, 500, { status: 500, message: 'Token失效，请重新登录' })
     if (error instanceof Refusal) {

@@ -1,0 +1,35 @@
+/** A unit that had an accident. */
+export interface AccidentUnit {
+  /** Codes joined by ",". */
+  departCode: string
+  accidentDate: string
+  level: string
+}
+
+/** The daily bulletin on accidents and patrols. */
+export interface Bulletin {
+  id: string
+  /** The day that it is shown on. */
+  accidentDate: string
+  safeAccident: string
+  inspectionNotice: string
+  /** Who entered it. */
+  realName: string
+  bpmStatus: string
+  flowId?: string
+  createBy: string
+}
+
+/** A bulletin as it is written. */
+export interface NewBulletin extends Pick<Bulletin, 'accidentDate' | 'safeAccident' | 'inspectionNotice'> {
+  zeroAccidentDtlList: AccidentUnit[]
+}
+
+declare module '@/service/api' {
+  interface Api {
+    'GET /am/zeroAccident/list': Paged<Shown<Bulletin>>
+    'GET /am/zeroAccident/queryById': Shown<Bulletin>
+    'GET /am/zeroAccident/listZeroAccidentDtlByMainId': Paged<Shown<AccidentUnit>>
+    'POST /am/zeroAccident/add': { id: string }
+  }
+}

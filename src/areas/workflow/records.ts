@@ -1,0 +1,180 @@
+/** A task that waits for the user. */
+export interface WaitTask {
+  taskId: string
+  /** The key of the node. */
+  taskDefKey: string
+  /** The key of the flow: what kind of process it is. */
+  flowKey: string
+  /** The name of the node. */
+  taskName: string
+  /** What the process is called. */
+  taskTitle: string
+  businessKey: string
+  processInstanceId: string
+  /** Who has it; '' while a group's task waits for one of them. */
+  taskAssigneeId: string
+  htDescribe: string
+  startUserName: string
+  createTime: string
+}
+
+/** A process that the user started. */
+export interface LaunchedProcess {
+  procDefKey: string
+  procDefName: string
+  processInstanceId: string
+  businessKey: string
+  htDescribe: string
+  hiddenTroubleNumber: string | null
+  /** In the server's own words: 整改中, 待验收, 已验收 … */
+  bmpStatus: string
+  /** Whom it waits for. */
+  userName: string
+  startTime: string
+  endTime: string
+}
+
+export interface Permission {
+  code: string
+  title: string
+}
+
+/** The record of a task and what its process knows of it, by column name. */
+export interface TaskVars {
+  id?: string
+  /** tx, pj, rw or zd, by the starter's company. */
+  company?: string
+  dw_work_type?: string
+  /** The form, which is the record's table. */
+  BPM_FORM_KEY?: string
+  /** The node. */
+  BPM_TASK_KEY?: string
+  highLevel?: number
+  report_type?: number
+  belong_class_org_code?: string
+  /** "rejectProcess" when it came back. */
+  bpm_status?: string
+  bpm_biz_title?: string
+  processName?: string
+  create_by?: string
+  [column: string]: unknown
+}
+
+/** What a node says of its task. */
+export interface NodeInfo {
+  formUrlMobile: string | null
+  formUrl: string | null
+  dataId: string
+  taskDefKey: string
+  tableName: string
+  permissionList: Permission[]
+  records: TaskVars
+}
+
+/** What every form gets that shows the document of a task. */
+export interface TaskFormContext {
+  dataId: string
+  taskId: string
+  taskDefKey: string
+  procInsId: string
+  tableName: string
+  permissionList: Permission[]
+  vars: TaskVars
+  /** Read only. */
+  disabled: boolean
+  /** What the form's path carried behind its "?". */
+  extendUrlParams?: Record<string, string>
+}
+
+export interface TransferInfo {
+  bpmLogList: { taskName: string; opUserName: string; opTime: string; remarks: string }[]
+  taskName: string
+  histListNode: { NAME_: string; TASK_DEF_KEY_: string }[]
+  transitionList: unknown[]
+}
+
+/** 1 on, 3 back to an earlier node, 4 straight to the node that had sent it back. */
+export type ProcessModel = 1 | 3 | 4
+
+export interface Completion {
+  taskId: string
+  reason: string
+  processModel: ProcessModel
+  rejectModelNode: string
+  nextnode: string
+  nextUserName: string
+  nextUserId: string
+  ccUserIds: string
+  ccUserRealNames: string
+  fileList: string
+  params?: { securityDepartUser: string | null }
+}
+
+/** One passage through a node. */
+export interface Passage {
+  name: string
+  assigneeName: string
+  startTime: string
+  /** '' while the node is open. */
+  endTime: string
+  /** Why it ended, where it was not completed. */
+  deleteReason: string
+}
+
+/** Puts a record into its flow. */
+export interface ProcessStartRequest {
+  flowCode: string
+  id: string
+  /** The record's form on a desktop, and on the phone. */
+  formUrl: string
+  formUrlMobile: string
+}
+
+/** A sentence that an approver keeps for opinions. */
+export interface Remark {
+  id: string
+  value: string
+  text?: string
+}
+
+declare module '@/service/api' {
+  interface Api {
+    'GET /activity/myToDoList': Paged<WaitTask>
+    'GET /activity/myToDoListForYc': Paged<WaitTask>
+    'GET /activity/myTaskCount': number
+    'PUT /act/task/claim': null
+
+    'GET /act/process/extActProcessNode/getProcessNodeInfo': NodeInfo
+    'GET /om/dailyPlan/getProcessNodeInfo': NodeInfo
+    'GET /act/task/getProcessTaskTransInfo': TransferInfo
+    [end: `GET /activiti/act/task/iz-next-end/${string}`]: boolean
+    'GET /activiti/act/task/get-rule-name': Record<string, string>
+    'POST /activiti/act/task/processComplete': null
+    'POST /activiti/act/task/afterCompleteTask': null
+    'PUT /act/task/taskEntrust': null
+
+    'GET /activiti/act/task/processHistoryList': { records: Passage[] }
+    'GET /act/task/getNodePositionInfo': { hisTasks: { taskName: string; remarks: string }[] }
+    'GET /act/task/traceImage': string
+
+    /** Answers the id of the process. */
+    'POST /act/process/extActProcess/startMutilProcess': string
+    'GET /activity/updateProcInsId': null
+    'PUT /activiti/act/task/callBackProcess': null
+    'PUT /activity/invalidProcess': null
+    'GET /activity/getProcessInfoByFlowId': {
+      taskId: string
+      taskName: string
+      processInstanceId: string
+      processInstanceName: string
+    }
+    'GET /activity/getTaskByProcInstId': string
+    'GET /activity/queryApplyProcessList': Paged<LaunchedProcess>
+
+    'GET /dw/approval/ana/getList': Paged<Remark>
+    'GET /dw/approval/ana/getList?value=true': Remark[]
+    'POST /dw/approval/ana/addRecord': null
+    'POST /dw/approval/ana/editRecord': null
+    'DELETE /dw/approval/ana/delete': null
+  }
+}
