@@ -167,6 +167,11 @@ const declare = (key: string, name: string) =>
     of: troubles,
     nodes,
     title: () => name,
+    about: ({ hiddenTroubleDescribe }) => hiddenTroubleDescribe,
+    // the launched list offers its actions by these words
+    status: ({ hiddenTroubleStatus }, { state }) =>
+      ({ withdrawn: '已撤回', void: '已作废' })[state as string] ??
+      textOf('hidden_trouble_status', hiddenTroubleStatus),
     follow(row, state) {
       if (state === 'withdrawn') Object.assign(row, { hiddenTroubleStatus: '', rectifyStatus: '' })
     },
