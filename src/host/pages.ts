@@ -1,5 +1,3 @@
-import type { Component } from 'vue'
-
 /**
  * Every address of the client, by folder. A page goes by its file's name; where another page has that name already,
  * its own follows after ":". Nothing after ":" means that the page is opened by address alone.
@@ -131,8 +129,6 @@ for (const [folder, files] of Object.entries(folders)) {
   }
 }
 
-const files = import.meta.glob<{ default: Component }>(['/src/pages/**/*.vue', '/src/subPages/**/*.vue'])
-
 export const isPage = (path: string) => names.has(path)
 export const routeName = (path: string) => names.get(path) ?? ''
 export const allPages = () => [...names.keys()]
@@ -142,6 +138,3 @@ export const allRoutes = () => [...addresses]
 export function pagePath(target: string): string | undefined {
   return target.startsWith('/') ? (isPage(target) ? target : undefined) : addresses.get(target)
 }
-
-/** Loads the page's component; nothing where the page isn't built yet. */
-export const loadPage = (path: string) => files[`/src${path}.vue`]?.().then((file) => file.default)

@@ -1,0 +1,17 @@
+import { allRoutes } from '../src/host/pages'
+import { expect, test, top } from './app'
+
+// in groups, so that the browser's windows share the work
+const groups = 8
+
+for (let group = 0; group < groups; group++) {
+  test(`every route name opens its page (${group + 1} of ${groups})`, async ({ app }) => {
+    test.setTimeout(120_000)
+    const page = await app.open('/pages/home/more', '1001')
+    await expect(top(page)).toBeVisible()
+    for (const [name, path] of allRoutes().filter((_, at) => at % groups === group)) {
+      await page.evaluate((address) => (location.hash = address), path)
+      await expect(top(page), name).toHaveAttribute('data-page', path)
+    }
+  })
+}
