@@ -47,7 +47,7 @@ export interface Form<F extends object> {
   submit(): Promise<boolean>
   /** Back to how it starts. */
   clear(): void
-  /** Lets the submit wait for an upload. */
+  /** Lets the submit wait for an upload. One that fails meanwhile ends the submit. */
   waitFor(work: Promise<unknown>): void
 }
 
@@ -84,7 +84,11 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
       if (form.busy) return false
       checking.value = true
       try {
-        if (uploads.size) await tip.busy('上传中...', Promise.allSettled(uploads))
+        // whoever submits while a photo is on its way wants it sent along
+        if (uploads.size) {
+          const ended = await tip.busy('上传中...', Promise.allSettled(uploads))
+          if (ended.some(({ status }) => status === 'rejected')) return false
+        }
         if (await firstFailing(of.gates ?? [], data)) return false
       } finally {
         checking.value = false

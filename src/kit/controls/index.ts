@@ -1,6 +1,7 @@
 import { defineAsyncComponent, type Component } from 'vue'
 import type { Control, ControlOptions } from '../form'
 import type { Option } from '../types'
+import type { PhotosOptions } from '../upload'
 import AreaControl from './AreaControl.vue'
 import ChoiceControl from './ChoiceControl.vue'
 import ChoicesControl from './ChoicesControl.vue'
@@ -84,6 +85,11 @@ export const span = <F>(options: Options<F, Bounds<F> & { kind?: 'day' | 'minute
 export const region = <F>(options: Options<F> = {}) => control<F>(RegionControl, options)
 /** A code that comes to a phone: `ask` orders it and answers whether it is on its way. */
 export const code = <F>(options: Options<F, { ask: (form: F) => Promise<boolean> }>) => control<F>(CodeControl, options)
+
+const PhotosControl = defineAsyncComponent(() => import('./PhotosControl.vue'))
+
+/** Photos from the camera or the album, stored as they are picked. The field keeps their paths, joined by ",". */
+export const photos = <F>(options: Options<F, PhotosOptions> = {}) => control<F>(PhotosControl, options, true)
 
 /** A control of the page's own. */
 export const own = <F>(is: Component, options: Options<F, Record<string, unknown>> = {}, tall = false) =>

@@ -1,0 +1,119 @@
+import { reactive, watch, type Ref } from 'vue'
+import { getPhotos } from '@/platform/camera'
+import { isPhone } from '@/platform/system'
+import { getFileAccessHttpUrl } from '@/service/files'
+import { join, split } from './texts'
+import { tip } from './tip'
+
+/** Lets the user take photos or pick some. None where the user gave up. */
+export async function pickPhotos({ per = 1, cameraOnly = false } = {}): Promise<File[]> {
+  const source = cameraOnly ? 'camera' : isPhone ? await tip.choose({ camera: '拍照', album: '从相册选择' }) : undefined
+  if (isPhone && !source) return []
+  try {
+    return await getPhotos(source, per)
+  } catch {
+    tip.error('无法打开相机或相册')
+    return []
+  }
+}
+
+/** A picture in a field: on its way, stored, or marked because it was not taken. */
+export interface Photo {
+  state: 'sending' | 'stored' | 'failed'
+  /** Where the screen reads it. */
+  address: string
+  path: string
+  file?: File
+  /** Ends the wait for its upload. */
+  drop?: () => void
+}
+
+interface PhotosOf {
+  /** Stored paths joined by ",": what the record keeps. */
+  value: Ref<string | null | undefined>
+  send: (file: File) => Promise<string>
+  /** Learns of each upload, which fails where the photo was not taken. */
+  sending?: (work: Promise<void>) => void
+  /** A new photo takes the place of the former one. */
+  single?: boolean
+}
+
+/**
+ * The pictures of a field in step with what its record keeps. Only a stored picture is in the record; a refused one
+ * stays here, marked, until it is sent again or removed. An answer goes to its own picture, wherever that stands now.
+ */
+export function usePhotos({ value, send, sending, single }: PhotosOf) {
+  const photos = reactive<Photo[]>([])
+  const paths = () => join(photos.map(({ path }) => path))
+
+  watch(
+    value,
+    (now) => {
+      if ((now ?? '') === paths()) return
+      // an emptied field is a new one; a record that came late leaves alone what was picked meanwhile
+      const waiting = now ? photos.filter(({ path }) => !path) : []
+      const stored = split(now).map(
+        (path): Photo =>
+          photos.find((photo) => photo.path === path) ?? {
+            state: 'stored',
+            path,
+            address: getFileAccessHttpUrl(path),
+          },
+      )
+      replaceAll([...stored, ...waiting])
+    },
+    { immediate: true, flush: 'sync' },
+  )
+
+  function replaceAll(next: Photo[]) {
+    for (const photo of photos) if (!next.includes(photo)) forget(photo)
+    photos.splice(0, photos.length, ...next)
+  }
+
+  function forget({ drop, file, address }: Photo) {
+    drop?.()
+    if (file) URL.revokeObjectURL(address)
+  }
+
+  async function upload(photo: Photo) {
+    photo.state = 'sending'
+    try {
+      const path = await send(photo.file!)
+      if (!photos.includes(photo)) return
+      Object.assign(photo, { path, state: 'stored' })
+      if (single) replaceAll([photo])
+      value.value = paths()
+    } catch (failure) {
+      if (!photos.includes(photo)) return
+      photo.state = 'failed'
+      tip.error((failure as Error).message)
+      throw failure
+    }
+  }
+
+  function start(photo: Photo) {
+    const work = new Promise<void>((resolve, reject) => {
+      photo.drop = resolve
+      upload(photo).then(resolve, reject)
+    })
+    work.catch(() => undefined) // the picture itself is marked
+    sending?.(work)
+  }
+
+  return {
+    photos,
+    add(files: File[]) {
+      for (const file of files) {
+        photos.push({ state: 'sending', address: URL.createObjectURL(file), path: '', file })
+        start(photos[photos.length - 1]!)
+      }
+    },
+    retry: start,
+    remove(photo: Photo) {
+      replaceAll(photos.filter((other) => other !== photo))
+      value.value = paths()
+    },
+    /** Frees what the screen held. */
+    close: () => photos.forEach(({ file, address }) => file && URL.revokeObjectURL(address)),
+  }
+}
