@@ -1,0 +1,104 @@
+import type { DictOption } from '@/service/records'
+
+/** What the server says of one field of an online form. */
+export interface FieldSchema {
+  /** How it is entered. "tab" is a table of its own below the form, which phones leave out. */
+  view?: string
+  title?: string
+  order?: number
+  /** The column's type: "number", "integer", "string" … */
+  type?: string
+  enum?: (Omit<DictOption, 'value'> & { value: string | number })[]
+  /** "only" for a value that no other record has, "z" for a whole number, else a regular expression. */
+  pattern?: string
+  ui?: { widgetattrs?: { disabled?: number | string } }
+  /** The report that a "popup" field is filled from: its code, its columns, and the fields that take them in turn. */
+  code?: string
+  orgFields?: string
+  destFields?: string
+}
+
+/** A form that the server draws up for one of its tables. */
+export interface OnlineForm {
+  head: { id: string; tableTxt: string }
+  schema: { properties: Record<string, FieldSchema>; required?: string[] }
+}
+
+/** What is entered in an online form, by field. */
+export type OnlineRecord = Record<string, any>
+
+export interface OnlineFormEntry {
+  /** The name of the form's table. */
+  desformCode: string
+  desformName: string
+}
+
+/** A form that was laid out in the server's designer, and the process that it starts. */
+export interface DesignFormFlow {
+  id: string
+  desformCode: string
+  desformName: string
+  procName: string
+  titleExp: string
+  procType: string
+}
+
+/** A form that was saved and not yet started. */
+export interface ApprovalDraft {
+  tableTxt: string
+  title: string
+  createTime?: string
+  /** "2" for a designer form, anything else for an online form. */
+  formType: string
+  tableCode: string
+  designId: string
+  formTableName: string
+  dataId: string
+}
+
+/** What ties the data of a designer form to its process. */
+export interface DesignerStart {
+  desformId: string
+  desformCode: string
+  desformDataId: string
+  desformName: string
+  processName: string
+  titleExp: string
+  flowCode: string
+}
+
+export interface ReportColumns {
+  columns: { dataIndex: string; title: string }[]
+  cgRpConfigId: string
+  cgRpConfigName: string
+}
+
+/** A row of a report, by column. */
+export type ReportRow = Record<string, string | number | null>
+
+declare module '@/service/api' {
+  interface Api {
+    'GET /act/process/extActDesignFlowData/getDesFormFlows': DesignFormFlow[]
+    'GET /joa/designform/designFormCommuse/queryOnlineFormList': OnlineFormEntry[]
+    'GET /joa/app/draftList': ApprovalDraft[]
+
+    [form: `GET /online/cgform/api/getFormItemBytbname/${string}`]: OnlineForm
+    [stored: `GET /online/cgform/api/form/${string}`]: OnlineRecord
+    /** The new record's id. */
+    [added: `POST /online/cgform/api/form/${string}`]: string
+    [edited: `PUT /online/cgform/api/form/${string}`]: null
+    [mirrored: `POST /online/cgform/api/crazyForm/${string}`]: string
+    [mirroredAgain: `PUT /online/cgform/api/crazyForm/${string}`]: string
+
+    [columns: `GET /online/cgreport/api/getRpColumns/${string}`]: ReportColumns
+    [fields: `GET /online/cgreport/api/getQueryInfo/${string}`]: { field: string; label: string }[]
+    [rows: `GET /online/cgreport/api/getData/${string}`]: Paged<ReportRow>
+
+    'POST /desform/data/add': string
+    'PUT /desform/data/edit': string
+    'GET /desform/data/queryById': { desformDataJson: string }
+    'POST /act/process/extActDesignFlowData/add': null
+    'POST /act/process/extActDesignFlowData/saveAndStartDesFormMutilProcess': null
+    'POST /act/process/extActProcess/startDesFormMutilProcess': string
+  }
+}
