@@ -6,6 +6,11 @@ interface DingTalk {
       requestAuthCode(options: { corpId: string; onSuccess(answer: { code: string }): void; onFail(): void }): void
     }
   }
+  biz: {
+    util: {
+      scan(options: { type: 'qr'; onSuccess(answer: { text: string }): void; onFail(): void }): void
+    }
+  }
 }
 
 declare global {
@@ -25,5 +30,15 @@ export const dingtalkCode = (corpId: string) =>
         onSuccess: ({ code }) => resolve(code),
         onFail: () => resolve(undefined),
       }),
+    )
+  })
+
+/** The DingTalk client's own scanner. It doesn't tell a failure from a user who gave up. */
+export const dingtalkScan = () =>
+  new Promise<string | undefined>((resolve) => {
+    const dd = window.dd
+    if (!dd) return resolve(undefined)
+    dd.ready(() =>
+      dd.biz.util.scan({ type: 'qr', onSuccess: ({ text }) => resolve(text), onFail: () => resolve(undefined) }),
     )
   })

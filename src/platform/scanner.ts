@@ -1,7 +1,14 @@
 import { CapacitorBarcodeScanner, CapacitorBarcodeScannerTypeHint } from '@capacitor/barcode-scanner'
 
+const CANCELLED = 'OS-PLUG-BARC-0006'
+
 /** The phone's own scanner. Answers nothing where the user gave up. */
 export async function scanCode(): Promise<string | undefined> {
-  const { ScanResult } = await CapacitorBarcodeScanner.scanBarcode({ hint: CapacitorBarcodeScannerTypeHint.ALL })
-  return ScanResult || undefined
+  try {
+    const { ScanResult } = await CapacitorBarcodeScanner.scanBarcode({ hint: CapacitorBarcodeScannerTypeHint.ALL })
+    return ScanResult || undefined
+  } catch (error) {
+    if ((error as { code?: string }).code === CANCELLED) return undefined
+    throw error
+  }
 }
