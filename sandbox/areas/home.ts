@@ -66,6 +66,5 @@ on('GET /appHomeMenu/queryAppMenuList', ({ query, user }) => {
 on('GET /bd/announcement/getContent', () => ['二高炉区域今日 14:00 至 16:00 煤气管道置换，无关人员勿入'])
 
 on('GET /activity/myWaitProcessCount', ({ user }) => tasks.rows.filter((task) => isFor(task, user.username)).length)
-on('GET /pm/majorHiddenTrouble/myDraftCount', ({ user }) => counted('drafts', user))
 on('GET /dc/customCheckTask/myCountForApp', ({ user }) => counted('customTasks', user))
 on('GET /dc/checkTask/getDutyTaskWaitNum', ({ user }) => ({ waitCheckNum: counted('dutyChecks', user) }))

@@ -3,12 +3,11 @@ import type { User } from '@/service/records'
 type Counter = (user: User) => number
 
 const counters = {
-  drafts: [] as Counter[],
   customTasks: [] as Counter[],
   dutyChecks: [] as Counter[],
 }
 
-/** Lets an area add to a badge of the home menu: `count('drafts', ({ username }) => …)`. */
+/** Lets an area add to a badge of the home menu: `count('dutyChecks', ({ username }) => …)`. */
 export const count = (badge: keyof typeof counters, counter: Counter) => void counters[badge].push(counter)
 
 /** What a badge shows somebody now. */
