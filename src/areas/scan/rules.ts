@@ -120,7 +120,10 @@ function hear(text: string, jsonOnly: boolean): Code['said'] | undefined {
  * Where a scanned text leads; nothing where it names no page. The first rule that applies decides. A page of one area
  * reads only the codes of its `rules`.
  */
-export function readCode(text: string, { rules, jsonOnly = false }: { rules?: readonly RuleName[]; jsonOnly?: boolean } = {}) {
+export function readCode(
+  text: string,
+  { rules, jsonOnly = false }: { rules?: readonly RuleName[]; jsonOnly?: boolean } = {},
+) {
   const first = (all: Record<string, Rule>, code: Code) => {
     for (const [name, rule] of Object.entries(all)) {
       const way = (!rules || rules.includes(name as RuleName)) && rule(code)
