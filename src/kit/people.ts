@@ -18,13 +18,26 @@ export interface PeopleQuery {
   bpmTaskKey?: string
   /** Accounts joined by ",", ticked from the start. */
   selectedUsers?: string
+  /** The same with their names, where the opener knows them. */
+  selected?: PickedUser[]
 }
 
 /** Lets the user choose people; answers nothing where the user went back. */
-export const pickPeople = (query: PeopleQuery = {}) => openPicker<PickedUser>('chooseUser', { ...query })
+export const pickPeople = ({ selected, ...query }: PeopleQuery = {}) =>
+  openPicker<PickedUser>('chooseUser', { ...query }, selected)
 
 /** Adds people to others, without those who are there already. */
 export const mergePeople = (list: PickedUser[], added: PickedUser[]): PickedUser[] => [
   ...list,
   ...added.filter(({ username }) => !list.some((one) => one.username === username)),
 ]
+
+/** What the pickers show of a person. */
+export type Somebody = Pick<PickedUser, 'username' | 'realname' | 'avatar' | 'orgCodeTxt'>
+
+/** The picker with a lasting tally and the people whom this phone chose most. */
+export const pickPeopleBatch = (maxSelectCount?: 1) => openPicker<Somebody>('chooseUserBatch', { maxSelectCount })
+
+/** Chosen people as they are answered: accounts that are numbers by their size, then the others as they were chosen. */
+export const inOrder = <T extends Somebody>(chosen: T[]): T[] =>
+  Object.values(Object.fromEntries(chosen.map((one) => [one.username, one])))

@@ -8,11 +8,11 @@ let asked = 0
  * Opens a page that lets the user choose, and answers the choice; nothing where the user went back without one. Each
  * opening has a name of its own, so that no page takes another's answer.
  */
-export async function openPicker<T>(picker: string, params: Params = {}): Promise<T[] | undefined> {
+export async function openPicker<T>(picker: string, params: Params = {}, handed?: unknown): Promise<T[] | undefined> {
   const from = `Picker${++asked}`
   let stop = () => {}
   const chosen = new Promise<T[]>((resolve) => (stop = events.on(`handClick${from}`, resolve)))
-  const page = await open(picker, { ...params, from })
+  const page = await open(picker, { ...params, from }, handed)
   const answer = await Promise.race([chosen, page.gone.then(() => undefined)])
   stop()
   return answer

@@ -1,5 +1,7 @@
 import { defineAsyncComponent, type Component } from 'vue'
 import type { Control, ControlOptions } from '../form'
+import type { PeopleQuery, PickedUser } from '../people'
+import type { Kind, NodeOf } from '../trees'
 import type { Option } from '../types'
 import type { PhotosOptions } from '../upload'
 import AreaControl from './AreaControl.vue'
@@ -9,6 +11,8 @@ import CodeControl from './CodeControl.vue'
 import ComboControl from './ComboControl.vue'
 import CountControl from './CountControl.vue'
 import DateControl from './DateControl.vue'
+import KeyedControl from './KeyedControl.vue'
+import PeopleControl from './PeopleControl.vue'
 import PillsControl from './PillsControl.vue'
 import RegionControl from './RegionControl.vue'
 import SpanControl from './SpanControl.vue'
@@ -90,6 +94,38 @@ const PhotosControl = defineAsyncComponent(() => import('./PhotosControl.vue'))
 
 /** Photos from the camera or the album, stored as they are picked. The field keeps their paths, joined by ",". */
 export const photos = <F>(options: Options<F, PhotosOptions> = {}) => control<F>(PhotosControl, options, true)
+
+type Asked<F> = PeopleQuery | ((form: F) => PeopleQuery)
+
+/** People as chips, kept as a list of `PickedUser`. What the picker answers is added, or takes their place. */
+export const people = <F>(options: Options<F, { query?: Asked<F>; replace?: true }> = {}) =>
+  control<F>(PeopleControl, options, true)
+
+interface Keys<F, T> {
+  /** Several, joined by ","; otherwise one. */
+  many?: true
+  /** The field that holds the names beside the keys: shown as stored, and filled with each choice. */
+  names?: keyof F & string
+  /** Takes more of what was chosen into the form. */
+  picked?: (chosen: T[], form: F) => void
+}
+
+/** A person, kept as the account. */
+export const person = <F>(options: Options<F, Keys<F, PickedUser> & { query?: Asked<F> }> = {}) =>
+  control<F>(KeyedControl, { kind: 'person', ...options })
+/** The same, chosen in a sheet over the form. */
+export const user = <F>(options: Options<F, Keys<F, PickedUser>> = {}) =>
+  control<F>(KeyedControl, { kind: 'user', ...options })
+
+const nodes =
+  <K extends Kind>(kind: K) =>
+  <F>(options: Options<F, Keys<F, NodeOf[K]> & { leafOnly?: true }> = {}) =>
+    control<F>(KeyedControl, { kind, ...options })
+
+/** Departments, places and equipment are kept as ids. */
+export const depart = nodes('depart')
+export const place = nodes('place')
+export const equipment = nodes('equipment')
 
 /** A control of the page's own. */
 export const own = <F>(is: Component, options: Options<F, Record<string, unknown>> = {}, tall = false) =>

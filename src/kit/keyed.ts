@@ -1,0 +1,76 @@
+import { http } from '@/service/http'
+import { pickPeople, type PeopleQuery, type PickedUser } from './people'
+import { openSheet } from './sheets'
+import { split } from './texts'
+import { allOf, keyOf, type TreeNode } from './tree'
+import { pickNodes, trees, type Kind, type NodeOf } from './trees'
+
+/** What fields can hold as keys joined by ",". */
+export interface KeyedRecord extends NodeOf {
+  person: PickedUser
+  user: PickedUser
+}
+
+interface Choice {
+  many: boolean
+  /** What the field holds now. */
+  start: any[]
+  leafOnly?: boolean
+  query?: PeopleQuery
+}
+
+interface Keyed {
+  hint: string
+  /** The fields that keys and names stand in. */
+  key: string
+  name: string
+  pick(choice: Choice): Promise<object[] | undefined>
+  /** What stored keys are called. */
+  namesOf(keys: string): Promise<string[]>
+}
+
+const accounts = {
+  key: 'username',
+  name: 'realname',
+  async namesOf(username: string) {
+    const { result } = await http.get('/sys/user/appUserList', { username })
+    return (result?.records ?? []).map(({ realname }) => realname)
+  },
+}
+
+const nodes = (kind: Kind): Keyed => {
+  const { path, hint, name } = trees[kind]
+  return {
+    hint,
+    key: 'id',
+    name,
+    pick: ({ many, leafOnly, start }) => pickNodes(kind, { many, leafOnly, start }),
+    async namesOf(ids) {
+      const all = allOf<TreeNode>((await http.get(path)).result ?? [])
+      return split(ids).map((id) => String(all.find((node) => keyOf(node) === id)?.[name as 'id'] ?? id))
+    },
+  }
+}
+
+export const keyed: Record<keyof KeyedRecord, Keyed> = {
+  person: {
+    ...accounts,
+    hint: '请选择',
+    pick: ({ many, start, query }) => pickPeople({ userType: many ? 1 : 0, selected: start, ...query }),
+  },
+  user: {
+    ...accounts,
+    hint: '请选择用户',
+    pick: ({ many, start }) =>
+      openSheet(() => import('./popupSelectUser.vue'), { userType: many ? 1 : 0, selected: start }),
+  },
+  depart: {
+    ...nodes('depart'),
+    async namesOf(id) {
+      const { result } = await http.get('/sys/sysDepart/listAll', { id })
+      return (result ?? []).map(({ departName }) => departName)
+    },
+  },
+  place: nodes('place'),
+  equipment: nodes('equipment'),
+}
