@@ -62,8 +62,8 @@ test('goes from the report through a refusal to the acceptance', async () => {
     ['1002', 'rectify', '02', '02', '林晓峰'],
     ['1001', 'accept', '04', '02', null],
   ]
-  for (const [who, step, hiddenTroubleStatus, rectifyStatus, taskHandler] of expected) {
-    expect(await act(who, step, await find1())).toBeNull()
+  for (const [actor, step, hiddenTroubleStatus, rectifyStatus, taskHandler] of expected) {
+    expect(await act(actor, step, await find1())).toBeNull()
     expect(await find1()).toMatchObject({ hiddenTroubleStatus, rectifyStatus, taskHandler })
   }
   const row = await find1()
@@ -82,9 +82,9 @@ test('goes from the report through a refusal to the acceptance', async () => {
 test.each<[string, string, keyof typeof steps, string]>([
   ['by somebody else', '1004', 'rectify', '您不是该任务的处理人'],
   ['that is not its turn', '1002', 'accept', '隐患状态已变化，请刷新后重试'],
-])('refuses a step %s', async (_, who, step, words) => {
+])('refuses a step %s', async (_, actor, step, words) => {
   await ask('1001', `POST ${at}/manageInfoAdd`, report())
-  expect(await act(who, step, await find1())).toBe(words)
+  expect(await act(actor, step, await find1())).toBe(words)
 })
 
 test('takes a step once, whoever of two was faster', async () => {
@@ -92,8 +92,8 @@ test('takes a step once, whoever of two was faster', async () => {
   const row = await find1()
   const task = taskOf(row)
   expect(await act('1002', 'rectify', row, task)).toBeNull()
-  for (const who of ['1002', '1005']) {
-    expect(await act(who, 'rectify', row, task)).toBe('该任务已被处理，请刷新待办列表')
+  for (const actor of ['1002', '1005']) {
+    expect(await act(actor, 'rectify', row, task)).toBe('该任务已被处理，请刷新待办列表')
   }
   expect(await find1()).toMatchObject({ rectifyRealPersonName: '周建国' })
 })

@@ -14,6 +14,7 @@ import { dictionaries, textOf } from '../core/dictionaries'
 import { drafts, draftsOf } from '../core/drafts'
 import {
   advance,
+  applicant,
   closeTask,
   endRun,
   flow,
@@ -153,8 +154,7 @@ export const troubles = records<Trouble>({
 /* The way of a hidden trouble: each step closes one task and opens the next. */
 
 const nodes = [
-  // a report goes on at once: its finder gets it again only when it comes back
-  { key: 'report', name: '提报', who: (row: Trouble) => [row.createBy!], when: () => false },
+  { ...applicant, key: 'report', name: '提报' },
   { key: 'rectify', name: '整改', who: (row: Trouble) => row.rectifyPersonId.split(',') },
   { key: 'accept', name: '验收', who: (row: Trouble) => row.accepters.split(',') },
 ]
@@ -383,28 +383,22 @@ on(`GET ${path}/exportCountForApp`, (call) => {
 function track(row: Trouble, run: Run | undefined, pending = false): Track {
   const step = (titleName: string, by: string, endDate: string, comment: string | null) => ({
     titleName,
-    assignee: namesOf(by),
+    assignee: namesOf(by) || (row.checkPersonName ?? ''),
     userDepartName: departOfPerson(by.split(',')[0]!),
     endDate,
     hiddenTroubleDescribe: row.hiddenTroubleDescribe,
     comment,
   })
   const titles = { entrust: '流转', void: '作废', withdraw: '撤回' } as Record<string, string>
-  const tasks = run ? tasksOf(run).filter(({ by, endTime }) => (endTime ? by : pending)) : []
-  const first = { ...step('提报', row.createBy ?? '', run?.startTime ?? row.createTime, null) }
+  // a quick report is in no flow yet
+  if (!run) return { ifCompleted: false, list: [step('提报', row.createBy ?? '', row.createTime, null)] }
   return {
-    ifCompleted: !!run && run.state !== 'open',
-    list: [
-      { ...first, assignee: first.assignee || (row.checkPersonName ?? '') },
-      ...tasks.map((task) =>
-        step(
-          titles[task.action] ?? task.name,
-          task.by || task.holder || task.people.join(','),
-          task.endTime,
-          task.remark || null,
-        ),
+    ifCompleted: run.state !== 'open',
+    list: tasksOf(run)
+      .filter(({ by, endTime }) => (endTime ? by : pending))
+      .map(({ name, action, by, holder, people: group, endTime, remark }) =>
+        step(titles[action] ?? name, by || holder || group.join(','), endTime, remark || null),
       ),
-    ],
   }
 }
 
@@ -513,4 +507,3 @@ on('GET /pm/majorHiddenTrouble/getDraftList', (call) => {
     call,
   )
 })
-on('GET /pm/majorHiddenTrouble/myDraftCount', ({ user }) => draftsOf(user.username).length)

@@ -244,7 +244,6 @@ declare module '@/service/api' {
     'POST /dc/hiddenTroubleManageInf/invalidProcess': null
 
     'GET /pm/majorHiddenTrouble/getDraftList': Paged<Draft>
-    'GET /pm/majorHiddenTrouble/myDraftCount': number
     'DELETE /pm/majorHiddenTrouble/delete': null
   }
 }
