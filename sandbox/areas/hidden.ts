@@ -10,7 +10,6 @@ import {
 import { free, on } from '../core/answers'
 import { day, stamp } from '../core/clock'
 import { depart, departs, departTexts } from '../core/departs'
-import { count } from '../core/counters'
 import { dictionaries, textOf } from '../core/dictionaries'
 import { drafts, draftsOf } from '../core/drafts'
 import {
@@ -501,7 +500,7 @@ drafts((username) =>
     .map(({ id, hiddenTroubleDescribe: htDescribe, createTime }) => ({ id, type: 'dc', htDescribe, createTime })),
 )
 
-count('drafts', ({ username }) => draftsOf(username).length)
+on('GET /pm/majorHiddenTrouble/myDraftCount', ({ user }) => draftsOf(user.username).length)
 on('GET /pm/majorHiddenTrouble/getDraftList', (call) => {
   const looked = (call.query.keyWord ?? '').replaceAll('*', '')
   return cut(

@@ -244,6 +244,7 @@ declare module '@/service/api' {
     'POST /dc/hiddenTroubleManageInf/invalidProcess': null
 
     'GET /pm/majorHiddenTrouble/getDraftList': Paged<Draft>
+    'GET /pm/majorHiddenTrouble/myDraftCount': number
     'DELETE /pm/majorHiddenTrouble/delete': null
   }
 }
