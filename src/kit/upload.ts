@@ -40,6 +40,23 @@ export const stepPhoto: UploadWay = {
   offline,
 }
 
+/** A signature for the record in hand. */
+export const signature: UploadWay = {
+  to: '/sa/signatureRecord/uploadSignatureTemp',
+  tenant: false,
+  path: 'result',
+  refused: '签名上传失败',
+  offline,
+}
+
+/** The signature that the back end keeps as the user's own. */
+export const ownSignature: UploadWay = {
+  to: '/sa/signatureRecord/uploadSignature',
+  path: 'result',
+  refused: '签名上传失败',
+  offline,
+}
+
 /** The stored path in an answer; nothing where it holds none. */
 export function storedPath(way: UploadWay, answer: Envelope): string | undefined {
   const path = answer[way.path]
@@ -47,16 +64,16 @@ export function storedPath(way: UploadWay, answer: Envelope): string | undefined
   return !way.ownGroup || path.includes('/group1/korvane') ? path : undefined
 }
 
+const isAnswered = (failure: unknown) => failure instanceof HttpFailure && failure.answered
+
 /** Sends a file and answers its stored path, or fails with words for the user. */
 export async function upload(file: File, way: UploadWay = formPhoto): Promise<string> {
   const { fields, tenant, refused } = way
-  let answer: Envelope
-  try {
-    answer = await http.upload(way.to, way.shrink ? await shrink(file) : file, { fields, tenant })
-  } catch (failure) {
-    const answered = failure instanceof HttpFailure && failure.answered
-    throw new Error(failureText(failure, answered ? refused : way.offline))
-  }
+  const content = way.shrink ? await shrink(file) : file
+  const answer = await http
+    .upload(way.to, content, { fields, tenant })
+    .catch((failure: unknown): Error => new Error(failureText(failure, isAnswered(failure) ? refused : way.offline)))
+  if (answer instanceof Error) throw answer
   const path = storedPath(way, answer)
   if (!path) throw new Error((!answer.success && answer.message) || refused)
   return path

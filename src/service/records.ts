@@ -47,5 +47,11 @@ declare module './api' {
 
     'POST /sys/upload/upload': string
     'POST /sys/common/upload': string
+
+    'POST /sa/signatureRecord/uploadSignatureTemp': string
+    'POST /sa/signatureRecord/uploadSignature': string
+    /** The path of the user's own signature, or words that say there is none. */
+    'GET /sa/signatureRecord/getLastSignatureUrl': string
+    'GET /sa/signatureRecord/getCurrentUserSignature': boolean
   }
 }

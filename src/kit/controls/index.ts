@@ -127,6 +127,14 @@ export const depart = nodes('depart')
 export const place = nodes('place')
 export const equipment = nodes('equipment')
 
+const SignatureControl = defineAsyncComponent(() => import('./SignatureControl.vue'))
+
+/**
+ * A signature by hand, as its stored path. With `own` the user signs for himself: with the signature that he has drawn
+ * before, if he likes, and his first drawing becomes that.
+ */
+export const signature = <F>(options: Options<F, { own?: boolean }> = {}) => control<F>(SignatureControl, options, true)
+
 /** A control of the page's own. */
 export const own = <F>(is: Component, options: Options<F, Record<string, unknown>> = {}, tall = false) =>
   control<F>(is, options, tall)

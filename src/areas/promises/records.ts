@@ -1,0 +1,44 @@
+/** '1' the safety promise, '2' the zero-violation promise. */
+export type LetterType = '1' | '2'
+
+/** A promise letter that somebody of the plant has signed for a year. */
+export interface PromiseRecord {
+  id: string
+  realName: string
+  year: string
+  signTime: string
+  /** The stored picture of the signed letter. */
+  signatureImg: string
+}
+
+/** The entry promise of somebody from an outside firm. */
+export interface OutsourcingPromise {
+  id: string
+  realName: string
+  /** '1' male, '2' female. */
+  sex: string
+  /** The mobile number. */
+  userName: string
+  year: string
+  createTime: string
+  /** The stored signature. */
+  signature: string
+}
+
+declare module '@/service/api' {
+  interface Api {
+    'GET /sa/safePromise/myListPage': Paged<PromiseRecord>
+    'GET /sa/safePromise/myListPageViolate': Paged<PromiseRecord>
+    /** The stored picture of the letter's model; empty where the fixed one serves. */
+    'GET /sa/safePromise/getSignModel': string
+    'POST /sa/safePromise/setSign': string
+    'POST /sa/safePromise/setViolateSign': string
+    'POST /sa/safePromise/setSign/usingOldSign': null
+    'POST /sa/safePromise/setViolateSign/usingOldSign': null
+    'POST /sa/safePromise/queryByUserId': PromiseRecord | null
+
+    'POST /sa/safePromise/customSign': null
+    'GET /sa/safePromise/customSignList': Paged<OutsourcingPromise>
+    'GET /sa/safePromise/queryById': OutsourcingPromise
+  }
+}
