@@ -1,10 +1,11 @@
 import type { MenuItem } from '@/areas/home/records'
 import { tileIcon, type TileIcon } from '@/areas/home/tileIcon'
-import { on } from '../core/answers'
+import { on, say } from '../core/answers'
 import { counted } from '../core/counters'
 import { isFor, tasks } from '../core/flows'
 import { who } from '../core/plant'
 import { refuse } from '../core/refusal'
+import { releases } from '../core/releases'
 
 type Tile = [title: string, icon: TileIcon, page: string, may?: string]
 
@@ -68,3 +69,17 @@ on('GET /bd/announcement/getContent', () => ['二高炉区域今日 14:00 至 16
 on('GET /activity/myWaitProcessCount', ({ user }) => tasks.rows.filter((task) => isFor(task, user.username)).length)
 on('GET /dc/customCheckTask/myCountForApp', ({ user }) => counted('customTasks', user))
 on('GET /dc/checkTask/getDutyTaskWaitNum', ({ user }) => ({ waitCheckNum: counted('dutyChecks', user) }))
+
+/** A photo with anything in it is a face here. */
+on('POST /customSys/user/firstIdentify', ({ file, user }) => {
+  if (!file?.size) return say('操作成功', { message: '未检测到人脸，请重新拍摄' }, 500)
+  who(user.username).identified = true
+  return { message: '认证成功' }
+})
+
+const isNewer = (one: string, other: string) => one.localeCompare(other, 'en', { numeric: true }) > 0
+
+on('GET /bd/appVersion/queryAppVersion', ({ query }) => {
+  const newer = releases.rows.filter(({ version }) => isNewer(version, query.version ?? '')).pop()
+  return newer ?? refuse('已是最新版本')
+})

@@ -42,11 +42,11 @@ export const tip = {
   alert: (text: string, milliseconds?: number) => notify(text, 'plain', milliseconds),
   hide: () => (shown.notice = undefined),
 
-  /** Asks, and answers whether the user agreed. */
+  /** Asks, and answers whether the user agreed. Without a `no` there is nothing to decide, and no way around it. */
   confirm: (text: string, { title = '提示', yes = '确定', no = '取消' } = {}) =>
     new Promise<boolean>((resolve) => {
       shown.question?.answer(false)
-      const forget = top.value ? onBackKey(top.value, () => question.answer(false)) : () => undefined
+      const forget = top.value ? onBackKey(top.value, () => no && question.answer(false)) : () => undefined
       const question: Question = {
         title,
         text,
