@@ -17,7 +17,7 @@ export interface Filter {
   start?: Option[0]
 }
 
-interface ListOf<P extends string, T> {
+export interface ListOf<P extends string, T> {
   path: P | (() => P)
   query?: Query | (() => Query)
   /** The key of the search text: 'keyWord' sends it as typed, '*keyWord*' with stars around it. */

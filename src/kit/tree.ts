@@ -27,7 +27,16 @@ export function pathTo<N extends TreeNode>(tree: N[], id: string): N[] {
 export interface TreeRow<N> {
   node: N
   depth: number
+  /** Those above it, where the row stands without them. */
+  above?: N[]
 }
+
+/** The nodes that are looked for, as rows without their tree. */
+export const find = <N extends TreeNode>(tree: N[], sought: (node: N) => boolean, above: N[] = []): TreeRow<N>[] =>
+  tree.flatMap((node) => [
+    ...(sought(node) ? [{ node, depth: 0, above }] : []),
+    ...find(childrenOf(node), sought, [...above, node]),
+  ])
 
 /** The rows of a tree whose nodes open in place: those below an open node follow it. */
 export const openRows = <N extends TreeNode>(tree: N[], isOpen: (node: N) => boolean, depth = 0): TreeRow<N>[] =>
@@ -37,11 +46,11 @@ export const openRows = <N extends TreeNode>(tree: N[], isOpen: (node: N) => boo
  * What is left of a tree after a search: the nodes found with all below them, and the way to each. `ways` are the
  * nodes to be opened for the found ones to be seen.
  */
-export function sift<N extends TreeNode>(tree: N[], found: (node: N) => boolean, ways = new Set<string>()) {
+export function sift<N extends TreeNode>(tree: N[], sought: (node: N) => boolean, ways = new Set<string>()) {
   const kept = tree.flatMap((node): N[] => {
-    const { kept: below } = sift(childrenOf(node), found, ways)
+    const { kept: below } = sift(childrenOf(node), sought, ways)
     if (below.length) ways.add(keyOf(node))
-    if (found(node)) return [node]
+    if (sought(node)) return [node]
     return below.length ? [{ ...node, children: below }] : []
   })
   return { kept, ways }

@@ -1,4 +1,6 @@
 import type { DepartNode, EquipmentNode, PlaceNode } from '@/service/directory'
+import { http } from '@/service/http'
+import { openPicker } from './pick'
 import { openSheet } from './sheets'
 
 export interface NodeOf {
@@ -40,3 +42,13 @@ export interface NodesQuery {
 /** Lets the user choose departments, places or equipment; answers nothing where the sheet was closed. */
 export const pickNodes = <K extends Kind>(kind: K, query: NodesQuery = {}) =>
   openSheet<NodeOf[K][]>(() => import('./TreeSheet.vue'), { kind, ...query })
+
+/** The departments that a report may name, or all of them. */
+export const reportableDeparts = (all: boolean) =>
+  all
+    ? http.get('/customSys/depart/queryMeDeptTreeList', { selectAll: true })
+    : http.get('/customSys/depart/queryDeptTreeListForAddHt')
+
+/** Lets the user choose a department on a page of its own; answers nothing where the user went back. */
+export const pickDepart = async (picker: 'chooseDepart' | 'chooseDepartSubmission') =>
+  (await openPicker<DepartNode>(picker, { arr: [], type: 2 }))?.[0]

@@ -21,7 +21,7 @@ import ToggleControl from './ToggleControl.vue'
 
 const common = new Set(['star', 'hint', 'show', 'locked', 'changed'])
 /** What may follow the form: a function of it is asked anew whenever the form changes. */
-const following = ['options', 'from', 'to']
+const following = ['options', 'from', 'to', 'query']
 
 /** Puts what a page says of a row where it belongs: what all rows know, and what the control takes for itself. */
 function control<F>(is: object, options: object, tall = false): Control<F> {
@@ -95,10 +95,8 @@ const PhotosControl = defineAsyncComponent(() => import('./PhotosControl.vue'))
 /** Photos from the camera or the album, stored as they are picked. The field keeps their paths, joined by ",". */
 export const photos = <F>(options: Options<F, PhotosOptions> = {}) => control<F>(PhotosControl, options, true)
 
-type Asked<F> = PeopleQuery | ((form: F) => PeopleQuery)
-
 /** People as chips, kept as a list of `PickedUser`. What the picker answers is added, or takes their place. */
-export const people = <F>(options: Options<F, { query?: Asked<F>; replace?: true }> = {}) =>
+export const people = <F>(options: Options<F, { query?: Following<F, PeopleQuery>; replace?: true }> = {}) =>
   control<F>(PeopleControl, options, true)
 
 interface Keys<F, T> {
@@ -111,7 +109,7 @@ interface Keys<F, T> {
 }
 
 /** A person, kept as the account. */
-export const person = <F>(options: Options<F, Keys<F, PickedUser> & { query?: Asked<F> }> = {}) =>
+export const person = <F>(options: Options<F, Keys<F, PickedUser> & { query?: Following<F, PeopleQuery> }> = {}) =>
   control<F>(KeyedControl, { kind: 'person', ...options })
 /** The same, chosen in a sheet over the form. */
 export const user = <F>(options: Options<F, Keys<F, PickedUser>> = {}) =>
