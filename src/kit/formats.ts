@@ -27,9 +27,17 @@ export const tag =
 /** Stored paths joined by ",", as pictures. */
 export const images = (value?: string | null): Content => ({ images: split(value) })
 
-/** Stored paths joined by ",", as a list of files. */
-export const files = (value?: string | null): Content => ({
-  files: split(value).map((path): NamedFile => ({ fileName: path.split('/').pop() ?? path, fileUrl: path })),
-})
+/** A stored file's name, a long one cut before its ending. */
+export function fileName(path: string): string {
+  const name = path.split('/').pop()!
+  return name.length > 15 ? `${name.slice(0, 9)}.${path.split('.').pop()}` : name
+}
+
+/** Stored paths joined by ",", for a `FileList`. */
+export const parseFileString = (value?: string | null) =>
+  split(value).map((path): NamedFile => ({ fileName: fileName(path), fileUrl: path }))
+
+/** The same as a row of a record. */
+export const files = (value?: string | null): Content => ({ files: parseFileString(value) })
 
 export const html = (value?: string | null): Content => ({ html: value ?? '' })

@@ -10,8 +10,8 @@ export type FileKind = 'image' | 'video' | 'text' | 'office' | 'pdf' | 'other'
 
 const endings: Partial<Record<FileKind, string>> = {
   image: 'jpg jpeg png gif bmp webp svg',
-  video: 'mp4 avi rmvb mov m4v webm',
-  text: 'txt md csv log json',
+  video: 'mp4 avi rmvb mov wmv flv webm mkv 3gp',
+  text: 'txt log md json xml html css js csv',
   office: 'doc docx xls xlsx ppt pptx',
   pdf: 'pdf',
 }

@@ -1,0 +1,28 @@
+import { saveFile } from '@/platform/files'
+import { fileKind, getFileAccessHttpUrl } from '@/service/files'
+import { http } from '@/service/http'
+import { previewImages } from './preview'
+import { tip } from './tip'
+
+/** Shows a stored picture over the whole screen. */
+export const previewImage = (path: string) => previewImages([getFileAccessHttpUrl(path)])
+
+/** Fetches a file and hands it to the device. */
+export async function saveStored(path: string) {
+  const address = getFileAccessHttpUrl(path)
+  const name = address.split(/[?#]/)[0]!.split('/').pop()!
+  try {
+    await tip.busy(
+      '加载中...',
+      http.download(address).then((content) => saveFile(content, name)),
+    )
+  } catch {
+    tip.error('文件识别失败!')
+  }
+}
+
+/** Opens a stored file for the user: a picture here, anything else with whatever the device reads it with. */
+export const downloadFile = (path: string) => (fileKind(path) === 'image' ? previewImage(path) : saveStored(path))
+
+/** Films that the app plays itself. */
+export const isFilm = (path: string) => /\.(avi|mp4|rmvb)$/.test(path)
