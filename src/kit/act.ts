@@ -46,13 +46,18 @@ export function useAct<T = void, R = any>(act: Act<T, R>): Acting<T> {
       }
       tip.success(act.done ?? answer.message)
       await act.next?.(answer.result, of)
-      if (act.leave) page.later(act.wait ?? 1500, () => act.leave!(answer.result, of))
+      if (act.leave) page.later(act.wait ?? 1500, () => leave(answer.result, of))
       return true
     } catch (failure) {
-      if (act.unheard && failure instanceof HttpFailure && !failure.answered) act.unheard(of)
+      if (act.unheard && failure instanceof HttpFailure && !failure.answered && !failure.unsent) act.unheard(of)
       else tip.error(failureText(failure, act.offline ?? '网络错误,请稍后重试'))
       return false
     }
+  }
+
+  async function leave(result: R, of: T) {
+    await act.leave!(result, of)
+    acting.busy = false // the page may stand below the one that was opened, and be come back to
   }
 
   const acting: Acting<T> = shallowReactive({

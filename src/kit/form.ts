@@ -1,4 +1,5 @@
 import { inject, provide, reactive, ref, type InjectionKey } from 'vue'
+import type { Envelope } from '@/service/api'
 import { useAct, type Act } from './act'
 import type { Loaded } from './loaded'
 import { tip } from './tip'
@@ -30,7 +31,7 @@ export type Input<F> = [label: string, field: keyof F & string, control: Control
  */
 export type Gate<F> =
   | [wanted: (keyof F & string) | ((form: F) => unknown), text: string]
-  | ((form: F) => boolean | Promise<boolean>)
+  | ((form: F) => boolean | Promise<boolean | undefined>)
 
 interface FormOf<F extends object, R> extends Act<F, R> {
   start: () => F
@@ -38,18 +39,30 @@ interface FormOf<F extends object, R> extends Act<F, R> {
   from?: Loaded<any>
   /** Made in this order; the first that fails speaks, and nothing is sent. */
   gates?: Gate<F>[]
+  /** Keeps on the server what was entered so far. Nothing is checked. */
+  draft?: (of: F) => Promise<Envelope>
 }
 
 export interface Form<F extends object> {
   data: F
+  /** The record that has to come first. */
+  readonly from?: Loaded<any>
   readonly busy: boolean
   /** Answers whether it was sent and taken. */
   submit(): Promise<boolean>
+  /** Keeps it as a draft, where there are drafts. Answers whether it was taken. */
+  keep?(): Promise<boolean>
   /** Back to how it starts. */
   clear(): void
-  /** Lets the submit wait for an upload. One that fails meanwhile ends the submit. */
-  waitFor(work: Promise<unknown>): void
+  /**
+   * Lets the submit wait for an upload. One that fails meanwhile ends the submit, and the next submit starts it `again`:
+   * what the user sees in the form goes along, or nothing does.
+   */
+  waitFor(work: Promise<unknown>, again?: () => void): void
 }
+
+/** Asked before a draft is kept. Nothing is answered where the user went back to the form. */
+export const wantsDraft = () => tip.confirm('是否要保存为草稿？', { yes: '保存', no: '不保存' })
 
 export const isFilled = (value: unknown) =>
   value !== undefined && value !== null && value !== '' && !(Array.isArray(value) && !value.length)
@@ -72,37 +85,54 @@ export async function firstFailing<F>(gates: Gate<F>[], form: F): Promise<boolea
 export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
   const data = reactive(of.start()) as F
   const uploads = reactive(new Set<Promise<unknown>>())
+  const failed = new Set<() => void>()
   const checking = ref(false)
-  const act = useAct<F, R>({ ...of, needs: [...(of.needs ?? []), ...(of.from ? [of.from] : [])] })
+  const needs = [...(of.needs ?? []), ...(of.from ? [of.from] : [])]
+  const act = useAct<F, R>({ ...of, needs })
+  const draft = of.draft && useAct<F>({ send: of.draft, done: '保存成功', offline: of.offline, needs })
+
+  /** Whoever submits while a photo is on its way wants it sent along. */
+  async function uploaded() {
+    const again = Array.from(failed)
+    failed.clear()
+    for (const run of again) run()
+    if (!uploads.size) return true
+    // no mask: without a signal this takes minutes, and a photo that won't go can be taken out meanwhile
+    tip.toast('上传中...')
+    const ended = await Promise.allSettled(uploads)
+    return ended.every(({ status }) => status === 'fulfilled')
+  }
+
+  async function send(by: { run(of: F): Promise<boolean> }, gates: Gate<F>[] = []) {
+    if (form.busy) return false
+    checking.value = true
+    try {
+      if (!(await uploaded()) || (await firstFailing(gates, data))) return false
+    } finally {
+      checking.value = false
+    }
+    return by.run(data)
+  }
 
   const form: Form<F> = {
     data,
+    from: of.from,
     get busy() {
-      return checking.value || act.busy
+      return checking.value || act.busy || !!draft?.busy
     },
-    async submit() {
-      if (form.busy) return false
-      checking.value = true
-      try {
-        // whoever submits while a photo is on its way wants it sent along
-        if (uploads.size) {
-          const ended = await tip.busy('上传中...', Promise.allSettled(uploads))
-          if (ended.some(({ status }) => status === 'rejected')) return false
-        }
-        if (await firstFailing(of.gates ?? [], data)) return false
-      } finally {
-        checking.value = false
-      }
-      return act.run(data)
-    },
+    submit: () => send(act, of.gates),
+    keep: draft && (() => send(draft)),
     clear() {
       for (const key of Object.keys(data)) delete data[key as keyof F]
       Object.assign(data, of.start())
     },
-    waitFor(work) {
+    waitFor(work, again) {
       uploads.add(work)
       const done = () => void uploads.delete(work)
-      work.then(done, done)
+      work.then(done, () => {
+        done()
+        if (again) failed.add(again)
+      })
     },
   }
   return form

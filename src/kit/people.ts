@@ -1,4 +1,5 @@
 import type { ListedUser } from '@/service/directory'
+import { http } from '@/service/http'
 import { openPicker } from './pick'
 
 /** A person whom the user chose. */
@@ -41,3 +42,15 @@ export const pickPeopleBatch = (maxSelectCount?: 1) => openPicker<Somebody>('cho
 /** Chosen people as they are answered: accounts that are numbers by their size, then the others as they were chosen. */
 export const inOrder = <T extends Somebody>(chosen: T[]): T[] =>
   Object.values(Object.fromEntries(chosen.map((one) => [one.username, one])))
+
+/** Names people, and shows their faces, who are known by their accounts alone. */
+export async function recognise(people: PickedUser[]) {
+  const username = people.map((one) => one.username).join(',')
+  if (!username) return
+  const { result } = await http.get('/sys/user/appUserList', { username })
+  for (const one of people)
+    Object.assign(
+      one,
+      result?.records.find((other) => other.username === one.username),
+    )
+}

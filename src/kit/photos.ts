@@ -32,8 +32,8 @@ interface PhotosOf {
   /** Stored paths joined by ",": what the record keeps. */
   value: Ref<string | null | undefined>
   send: (file: File) => Promise<string>
-  /** Learns of each upload, which fails where the photo was not taken. */
-  sending?: (work: Promise<void>) => void
+  /** Learns of each upload, which fails where the photo was not taken, and how to start it again. */
+  sending?: (work: Promise<void>, again: () => void) => void
   /** A new photo takes the place of the former one. */
   single?: boolean
 }
@@ -97,7 +97,7 @@ export function usePhotos({ value, send, sending, single }: PhotosOf) {
       upload(photo).then(resolve, reject)
     })
     work.catch(() => undefined) // the picture itself is marked
-    sending?.(work)
+    sending?.(work, () => photo.state === 'failed' && photos.includes(photo) && start(photo))
   }
 
   return {

@@ -8,7 +8,7 @@ interface Question {
   text: string
   yes: string
   no: string
-  answer(yes: boolean): void
+  answer(yes?: boolean): void
 }
 
 interface Choice {
@@ -42,11 +42,14 @@ export const tip = {
   alert: (text: string, milliseconds?: number) => notify(text, 'plain', milliseconds),
   hide: () => (shown.notice = undefined),
 
-  /** Asks, and answers whether the user agreed. Without a `no` there is nothing to decide, and no way around it. */
+  /**
+   * Asks, and answers whether the user agreed; nothing where the user only went back. Without a `no` there is nothing to
+   * decide, and no way around it.
+   */
   confirm: (text: string, { title = '提示', yes = '确定', no = '取消' } = {}) =>
-    new Promise<boolean>((resolve) => {
-      shown.question?.answer(false)
-      const forget = top.value ? onBackKey(top.value, () => no && question.answer(false)) : () => undefined
+    new Promise<boolean | undefined>((resolve) => {
+      shown.question?.answer()
+      const forget = top.value ? onBackKey(top.value, () => no && question.answer()) : () => undefined
       const question: Question = {
         title,
         text,

@@ -13,6 +13,8 @@ export class HttpFailure extends Error {
     /** Whether an answer came at all: without one, the request may still have been carried out. */
     readonly answered = false,
     message = '',
+    /** The phone was offline, so that the request never left it. */
+    readonly unsent = false,
   ) {
     super(message)
   }
@@ -48,6 +50,7 @@ function sessionHeaders(url: string, tenant = true): Record<string, string> {
 }
 
 async function send(url: string, options: RequestInit, timeout: number): Promise<{ status: number; body: Blob }> {
+  const offline = !navigator.onLine
   const control = new AbortController()
   const timer = setTimeout(() => control.abort(), timeout)
   try {
@@ -55,7 +58,7 @@ async function send(url: string, options: RequestInit, timeout: number): Promise
     // the body counts too: a connection may break in the middle of it
     return { status: answer.status, body: await answer.blob() }
   } catch {
-    throw new HttpFailure()
+    throw new HttpFailure(undefined, false, '', offline)
   } finally {
     clearTimeout(timer)
   }

@@ -2,9 +2,9 @@ import { defineAsyncComponent, type Component } from 'vue'
 import type { Control, ControlOptions } from '../form'
 import type { PeopleQuery, PickedUser } from '../people'
 import type { Kind, NodeOf } from '../trees'
-import type { Option } from '../types'
 import type { PhotosOptions } from '../upload'
 import AreaControl from './AreaControl.vue'
+import AskControl from './AskControl.vue'
 import ChoiceControl from './ChoiceControl.vue'
 import ChoicesControl from './ChoicesControl.vue'
 import CodeControl from './CodeControl.vue'
@@ -12,6 +12,7 @@ import ComboControl from './ComboControl.vue'
 import CountControl from './CountControl.vue'
 import DateControl from './DateControl.vue'
 import KeyedControl from './KeyedControl.vue'
+import type { Options as Entries } from './options'
 import PeopleControl from './PeopleControl.vue'
 import PillsControl from './PillsControl.vue'
 import RegionControl from './RegionControl.vue'
@@ -41,9 +42,8 @@ function control<F>(is: object, options: object, tall = false): Control<F> {
 type Options<F, Own = object> = ControlOptions<F> & Own
 type Following<F, T> = T | ((form: F) => T)
 
-/** A list of our own, or a dictionary by its code. */
 interface Choice<F> {
-  options: Following<F, Option[] | string>
+  options: Following<F, Entries>
 }
 
 interface Bounds<F> {
@@ -132,6 +132,10 @@ const SignatureControl = defineAsyncComponent(() => import('./SignatureControl.v
  * before, if he likes, and his first drawing becomes that.
  */
 export const signature = <F>(options: Options<F, { own?: boolean }> = {}) => control<F>(SignatureControl, options, true)
+
+/** Filled in by what a tap opens: `ask` answers the fields that it chose, or nothing. */
+export const asked = <F>(options: Options<F, { ask: (form: F) => Promise<Partial<F> | undefined> }>) =>
+  control<F>(AskControl, options)
 
 /** A control of the page's own. */
 export const own = <F>(is: Component, options: Options<F, Record<string, unknown>> = {}, tall = false) =>

@@ -2,18 +2,22 @@ import { shallowRef, watchEffect } from 'vue'
 import { dictionary } from '@/service/dictionary'
 import type { Option } from '../types'
 
-/** What can be chosen: a list of our own, or a dictionary by its code. */
-export type Options = Option[] | string
+/** What can be chosen: a list of our own, a dictionary by its code, or what has to be fetched in a way of its own. */
+export type Options = Option[] | string | { fetch(): Promise<Option[]> }
 
-/** The entries of a choice. A dictionary that did not come is asked for again by `load`. */
+const ofDictionary = async (code: string) =>
+  (await dictionary(code)).map((item): Option => [item.value, item.title || item.text])
+
+/** The entries of a choice. What did not come is asked for again by `load`. */
 export function useOptions(read: () => Options) {
   const entries = shallowRef<Option[]>([])
 
   async function load() {
     const options = read()
-    if (typeof options !== 'string') return void (entries.value = options)
-    const items = await dictionary(options).catch(() => [])
-    if (read() === options) entries.value = items.map((item) => [item.value, item.title || item.text])
+    if (Array.isArray(options)) return void (entries.value = options)
+    const fetched = typeof options === 'string' ? ofDictionary(options) : options.fetch()
+    const found = await fetched.catch(() => [])
+    if (read() === options) entries.value = found
   }
 
   watchEffect(() => void load())
