@@ -1,0 +1,209 @@
+import { back, open, replace } from '@/host/stack'
+import { area, asked, choice, day, number, own, people, photos, pills, place, text } from '@/kit/controls'
+import { addYears, today } from '@/kit/dates'
+import type { Gate, Input } from '@/kit/form'
+import { openPicker } from '@/kit/pick'
+import type { Option } from '@/kit/types'
+import type { DepartNode } from '@/service/directory'
+import { getSpecialCheckType, openPopupSelect } from './choices'
+import { directions, illegalTypes, optionTypes, SPECIAL_PROJECT } from './records'
+import RelatedChecks from './RelatedChecks.vue'
+import { gates, isHandedOn, isSpecialCheck, isSupervised, isTagging, supervisionChosen, type Report } from './report'
+
+type Row = Input<Report>
+
+/** The store's key of the people whom reports were sent to. */
+export const RECENT = 'historyAPPList'
+
+const needed = { star: true, hint: '必填', most: 200 } as const
+const free = { hint: '选填', most: 200 } as const
+const no: Option[] = [
+  [0, '否'],
+  [1, '是'],
+]
+
+async function pickDepart(picker: string): Promise<Partial<Report> | undefined> {
+  const [depart] = (await openPicker<DepartNode>(picker, { arr: [], type: 2 })) ?? []
+  return depart && { hiddenTroubleOrgId: depart.id, hiddenTroubleOrgName: depart.departName }
+}
+
+const describe: Row = ['隐患描述:', 'hiddenTroubleDescribe', area(needed)]
+const type: Row = [
+  '隐患类别:',
+  'hiddenTroubleType',
+  choice({ star: true, options: 'hidden_trouble_type', first: true }),
+]
+const level: Row = [
+  '隐患级别:',
+  'hiddenTroubleLevel',
+  choice({ star: true, options: 'hidden_trouble_level_20240220', first: true }),
+]
+const depart = (picker: string): Row => [
+  '所属部门:',
+  'hiddenTroubleOrgName',
+  asked({ star: true, hint: '必填', ask: () => pickDepart(picker) }),
+]
+const where = (label: string): Row => [label, 'placeId', place({ leafOnly: true })]
+const location: Row = ['具体位置:', 'location', area(free)]
+const pictures: Row = ['隐患照片: ', 'hiddenTroubleFile', photos({ star: true })]
+
+const handling: Row[] = [
+  ['操作类型:', 'optionType', pills({ options: optionTypes })],
+  [
+    '上报/下达:',
+    'submissionType',
+    choice({
+      options: directions,
+      show: isHandedOn,
+      // each direction leads to other people
+      changed: (of) => Object.assign(of, { rectifiers: [], assessed: [] }),
+    }),
+  ],
+  [
+    '整改人',
+    'rectifiers',
+    people<Report>({
+      star: true,
+      show: isHandedOn,
+      query: (of) => ({ userType: 1, optionType: of.submissionType, historyType: RECENT }),
+    }),
+  ],
+]
+
+const demands: Row[] = [
+  ['整改时限:', 'rectifyDate', day({ star: true, from: today, to: () => addYears(today(), 2) })],
+  ['整改要求:', 'rectifyRequirement', area(needed)],
+  ['整改措施:', 'rectifyMeasure', area(free)],
+]
+
+const assessment = (show?: (of: Report) => boolean): Row[] => [
+  ['考核金额(元):', 'checkMoney', number({ hint: '选填', show })],
+  ['考核分数:', 'checkScore', number({ hint: '选填', show })],
+  ['考核依据:', 'checkGist', area({ ...free, show })],
+]
+
+type May = (permission: string) => boolean
+
+function fullRows(may: May): Row[][] {
+  const maySupervise = () => may('submission:isPartol')
+  return [
+    [
+      describe,
+      type,
+      level,
+      [
+        '检查类型:',
+        'checkType',
+        choice({
+          options: 'hidden_trouble_check_type',
+          first: true,
+          // what only the former type asked for is no part of the report any more
+          changed: (of) => Object.assign(of, { specialCheckType: '', specialProject: '', coordinate: 0 }),
+        }),
+      ],
+      [
+        '专项类型:',
+        'specialCheckType',
+        choice({ options: { fetch: getSpecialCheckType }, first: true, show: isSpecialCheck }),
+      ],
+      [
+        '专题专项:',
+        'specialProject',
+        choice({ options: 'special_project', first: true, show: (of) => of.checkType == SPECIAL_PROJECT }),
+      ],
+      ['需集团公司协调解决:', 'coordinate', pills({ options: no, show: isSpecialCheck })],
+    ],
+    [
+      depart('chooseDepartSubmission'),
+      where('场  所:'),
+      location,
+      [
+        '关联项目:',
+        'projectName',
+        asked<Report>({
+          hint: '请选择关联项目',
+          ask: async () => {
+            const project = await openPopupSelect()
+            return project && { projectName: project.projectName }
+          },
+        }),
+      ],
+    ],
+    [pictures],
+    handling,
+    demands,
+    [['违反禁令:', 'violateBan', pills({ options: no, show: maySupervise })], ...assessment()],
+    [
+      [
+        '巡查督导:',
+        'isPortalSupervision',
+        pills({ options: no, show: maySupervise, changed: (of) => void supervisionChosen(of) }),
+      ],
+      ['巡查层级:', 'patrolLevel', choice({ star: true, options: 'patrol_level', first: true, show: isSupervised })],
+      ['被考核人', 'assessed', people({ query: { userType: 1, historyType: RECENT }, show: isSupervised })],
+      [' 隐患标签: ', 'illegalType', choice({ options: illegalTypes, star: isSupervised, show: isTagging })],
+      [
+        '关联考核单位:',
+        'relevanceCheckListList',
+        own<Report>(
+          RelatedChecks,
+          {
+            show: (of) => isSupervised(of) || !!of.relevanceCheckListList?.length,
+            locked: (of) => !isSupervised(of),
+          },
+          true,
+        ),
+      ],
+    ],
+    [
+      [
+        '改善卡申请:',
+        'isSafeProvement',
+        pills({
+          options: no.map(([value, name]): Option => [String(value), name]),
+          show: () => may('submission:isSafeProvement'),
+        }),
+      ],
+      ['备注', 'remark', area(free)],
+    ],
+  ]
+}
+
+const scanRows: Row[][] = [
+  [['设备设施:', 'equipment', text({ locked: true, show: (of) => !!of.equipment })], describe, type, level],
+  [depart('chooseDepart'), where('场所：'), location],
+  [pictures],
+  handling,
+  demands,
+  [...assessment(isHandedOn), ['备注:', 'remark', area(free)]],
+]
+
+/** What differs from one report form to the other. */
+export interface ReportKind {
+  rows: (may: May) => Row[][]
+  gates: Gate<Report>[]
+  /** Where the form leads when it is done, by what it was opened with. */
+  leave: (query: Record<string, string>) => unknown
+  /** It asks what kind of check found the hidden trouble. */
+  asksCheckType?: true
+  /** Going back leads there too, and offers to keep a draft before. */
+  holds?: true
+}
+
+export const fullReport: ReportKind = {
+  rows: fullRows,
+  gates: gates.full,
+  leave: ({ id, customTaskId }) => (id || customTaskId ? back() : replace('checkTaskList')),
+  asksCheckType: true,
+}
+
+/** The report of somebody who has scanned a place, a piece of equipment or a major hazard, and returns to its checks. */
+export const scanReport: ReportKind = {
+  rows: () => scanRows,
+  gates: gates.scan,
+  leave({ hazardNumber, placeEquipmentId }) {
+    if (hazardNumber) return open('/pages/checkTask/scanCodeMajorHazard', { hazardNumber })
+    return placeEquipmentId && replace('scanCodeTask', { id: placeEquipmentId })
+  },
+  holds: true,
+}
