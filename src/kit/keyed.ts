@@ -3,7 +3,7 @@ import { pickPeople, type PeopleQuery, type PickedUser } from './people'
 import { openSheet } from './sheets'
 import { split } from './texts'
 import { allOf, keyOf, type TreeNode } from './tree'
-import { pickNodes, trees, type Kind, type NodeOf } from './trees'
+import { askTree, pickNodes, trees, type Kind, type NodeOf } from './trees'
 
 /** What fields can hold as keys joined by ",". */
 export interface KeyedRecord extends NodeOf {
@@ -26,7 +26,7 @@ interface Keyed {
   name: string
   pick(choice: Choice): Promise<object[] | undefined>
   /** What stored keys are called. */
-  namesOf(keys: string): Promise<string[]>
+  namesOf(keys: string): Promise<(string | number)[]>
 }
 
 const accounts = {
@@ -39,18 +39,26 @@ const accounts = {
 }
 
 const nodes = (kind: Kind): Keyed => {
-  const { path, hint, name } = trees[kind]
+  const { hint, name } = trees[kind]
   return {
     hint,
     key: 'id',
     name,
     pick: ({ many, leafOnly, start }) => pickNodes(kind, { many, leafOnly, start }),
     async namesOf(ids) {
-      const all = allOf<TreeNode>((await http.get(path)).result ?? [])
-      return split(ids).map((id) => String(all.find((node) => keyOf(node) === id)?.[name as 'id'] ?? id))
+      const all = allOf<TreeNode>((await askTree(kind)).result ?? [])
+      return split(ids).flatMap((id) => all.filter((node) => keyOf(node) === id).map((node) => node[name as 'id']))
     },
   }
 }
+
+const departs = (kind: Kind): Keyed => ({
+  ...nodes(kind),
+  async namesOf(id) {
+    const { result } = await http.get('/sys/sysDepart/listAll', { id })
+    return (result ?? []).map(({ departName }) => departName)
+  },
+})
 
 export const keyed: Record<keyof KeyedRecord, Keyed> = {
   person: {
@@ -64,13 +72,9 @@ export const keyed: Record<keyof KeyedRecord, Keyed> = {
     pick: ({ many, start }) =>
       openSheet(() => import('./popupSelectUser.vue'), { userType: many ? 1 : 0, selected: start }),
   },
-  depart: {
-    ...nodes('depart'),
-    async namesOf(id) {
-      const { result } = await http.get('/sys/sysDepart/listAll', { id })
-      return (result ?? []).map(({ departName }) => departName)
-    },
-  },
+  depart: departs('depart'),
+  reported: departs('reported'),
+  any: departs('any'),
   place: nodes('place'),
   equipment: nodes('equipment'),
 }

@@ -1,25 +1,40 @@
+import type { Address, Envelope } from '@/service/api'
 import type { DepartNode, EquipmentNode, PlaceNode } from '@/service/directory'
-import { http } from '@/service/http'
+import { http, type Query } from '@/service/http'
 import { openPicker } from './pick'
 import { openSheet } from './sheets'
 
 export interface NodeOf {
   depart: DepartNode
+  /** The departments that a report may name. */
+  reported: DepartNode
+  /** All departments, whoever asks. */
+  any: DepartNode
   place: PlaceNode
   equipment: EquipmentNode
 }
 
 export type Kind = keyof NodeOf
 
-/** The trees that a sheet can show: where each comes from, what it is called, and the fields of its names. */
-export const trees = {
-  depart: {
-    path: '/customSys/depart/queryMeDeptTreeList',
-    title: '选择部门',
-    hint: '请选择部门',
-    shown: 'title',
-    name: 'departName',
-  },
+interface Tree {
+  path: Address<'GET'>
+  query?: Query
+  title: string
+  hint: string
+  /** The fields that the tree shows, and that it searches and fills in. */
+  shown: string
+  name: string
+  /** Shown level by level. */
+  drill?: true
+}
+
+const departs = { title: '选择部门', hint: '请选择部门', shown: 'departName', name: 'departName' }
+
+/** The trees that a sheet can show. */
+export const trees: Record<Kind, Tree> = {
+  depart: { ...departs, path: '/customSys/depart/queryMeDeptTreeList', shown: 'title' },
+  reported: { ...departs, path: '/customSys/depart/queryDeptTreeListForAddHt', drill: true },
+  any: { ...departs, path: '/customSys/depart/queryMeDeptTreeList', query: { selectAll: true }, drill: true },
   place: { path: '/bd/place/queryPlaceTreeList', title: '选择场所', hint: '请选择', shown: 'title', name: 'placeName' },
   equipment: {
     path: '/el/equipmentInfo/queryEquipmentTreeList',
@@ -28,7 +43,11 @@ export const trees = {
     shown: 'equipmentName',
     name: 'equipmentName',
   },
-} as const
+}
+
+/** A whole tree, for whoever asks. */
+export const askTree = <K extends Kind>(kind: K) =>
+  http.get(trees[kind].path, trees[kind].query) as Promise<Envelope<unknown>> as Promise<Envelope<NodeOf[K][]>>
 
 export interface NodesQuery {
   /** Several; otherwise one. */
@@ -42,12 +61,6 @@ export interface NodesQuery {
 /** Lets the user choose departments, places or equipment; answers nothing where the sheet was closed. */
 export const pickNodes = <K extends Kind>(kind: K, query: NodesQuery = {}) =>
   openSheet<NodeOf[K][]>(() => import('./TreeSheet.vue'), { kind, ...query })
-
-/** The departments that a report may name, or all of them. */
-export const reportableDeparts = (all: boolean) =>
-  all
-    ? http.get('/customSys/depart/queryMeDeptTreeList', { selectAll: true })
-    : http.get('/customSys/depart/queryDeptTreeListForAddHt')
 
 /** Lets the user choose a department on a page of its own; answers nothing where the user went back. */
 export const pickDepart = async (picker: 'chooseDepart' | 'chooseDepartSubmission') =>

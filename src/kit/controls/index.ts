@@ -122,6 +122,10 @@ const nodes =
 
 /** Departments, places and equipment are kept as ids. */
 export const depart = nodes('depart')
+/** A department that a report may name, found level by level. */
+export const reportedDepart = nodes('reported')
+/** Any department, found level by level. */
+export const anyDepart = nodes('any')
 export const place = nodes('place')
 export const equipment = nodes('equipment')
 
