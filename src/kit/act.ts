@@ -14,6 +14,8 @@ export interface Act<T, R = any> {
   send: (of: T) => Promise<Envelope<R>>
   /** Told on success; the server's own message where absent, nothing where ''. */
   done?: string
+  /** Told where a refusal has no words of its own. */
+  refused?: string
   /** Told where no answer came. */
   offline?: string
   /** What follows a success at once, whether or not the page is still there. */
@@ -41,7 +43,7 @@ export function useAct<T = void, R = any>(act: Act<T, R>): Acting<T> {
       const sent = act.send(of)
       const answer = await (act.mask ? tip.busy(act.mask, sent) : sent)
       if (!answer.success) {
-        tip.toast(answer.message || '操作失败')
+        tip.toast(answer.message || (act.refused ?? '操作失败'))
         return false
       }
       tip.success(act.done ?? answer.message)

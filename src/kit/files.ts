@@ -1,7 +1,9 @@
 import { saveFile } from '@/platform/files'
 import { fileKind, getFileAccessHttpUrl } from '@/service/files'
 import { http } from '@/service/http'
+import { settings } from '@/service/settings'
 import { previewImages } from './preview'
+import { openSheet } from './sheets'
 import { tip } from './tip'
 
 /** Shows a stored picture over the whole screen. */
@@ -24,5 +26,9 @@ export async function saveStored(path: string) {
 /** Opens a stored file for the user: a picture here, anything else with whatever the device reads it with. */
 export const downloadFile = (path: string) => (fileKind(path) === 'image' ? previewImage(path) : saveStored(path))
 
-/** Films that the app plays itself. */
-export const isFilm = (path: string) => /\.(avi|mp4|rmvb)$/.test(path)
+/** Plays a film over the page. */
+export const playFilm = (src: string) => openSheet(() => import('./VideoSheet.vue'), { src })
+
+/** The same for lists that hold films too: these are played, from the file server. */
+export const openFile = (path: string) =>
+  /\.(avi|mp4|rmvb)$/.test(path) ? playFilm(settings.fileUrl + path) : downloadFile(path)

@@ -1,13 +1,20 @@
 import { reactive, watch, type Ref } from 'vue'
-import { getPhotos } from '@/platform/camera'
+import { getPhotos, type PhotoSource } from '@/platform/camera'
 import { isPhone } from '@/platform/system'
 import { getFileAccessHttpUrl } from '@/service/files'
+import { openSheet } from './sheets'
 import { join, split } from './texts'
 import { tip } from './tip'
+import type { Option } from './types'
+
+const sources: Option[] = [
+  ['camera', '拍照'],
+  ['album', '从相册选择'],
+]
 
 /** Lets the user take photos or pick some. None where the user gave up. */
 export async function pickPhotos({ per = 1, cameraOnly = false } = {}): Promise<File[]> {
-  const source = cameraOnly ? 'camera' : isPhone ? await tip.choose({ camera: '拍照', album: '从相册选择' }) : undefined
+  const source = cameraOnly ? 'camera' : isPhone ? await askSource() : undefined
   if (isPhone && !source) return []
   try {
     return await getPhotos(source, per)
@@ -16,6 +23,9 @@ export async function pickPhotos({ per = 1, cameraOnly = false } = {}): Promise<
     return []
   }
 }
+
+const askSource = () =>
+  openSheet<PhotoSource>(() => import('./OptionSheet.vue'), { title: '添加照片', options: sources })
 
 /** A picture in a field: on its way, stored, or marked because it was not taken. */
 export interface Photo {

@@ -9,12 +9,16 @@ const offline = '网络错误,请稍后重试'
 
 /** The user's own signature as the back end keeps it; nothing where there is none yet. Fails with words for the user. */
 export async function getLastSignature(): Promise<string | undefined> {
-  const answer = await http
-    .get('/sa/signatureRecord/getLastSignatureUrl')
-    .catch((failure: unknown): Error => new Error(failureText(failure, offline)))
+  const answer = await askLastSignature().catch((failure: unknown): Error => new Error(failureText(failure, offline)))
   if (answer instanceof Error) throw answer
   if (!answer.success) throw new Error(answer.message || '获取签名失败')
-  return answer.result && answer.result !== '无上次签名' ? answer.result : undefined
+  return answer.result || undefined
+}
+
+/** The same as the back end answers it: '' where there is none. */
+export async function askLastSignature() {
+  const answer = await http.get('/sa/signatureRecord/getLastSignatureUrl')
+  return answer.result === '无上次签名' ? { ...answer, result: '' } : answer
 }
 
 interface SignatureOf {
@@ -94,6 +98,7 @@ export function useSignedAct({ to, fields, offline: words = '失败,请检查网
       const message = success ? String(answer.result ?? '') : answer.message
       return { ...answer, success, message: !success && refused?.(message) ? '' : message }
     },
+    refused: refused && '',
     offline: words,
     leave,
     wait: 0,

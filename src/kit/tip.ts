@@ -11,17 +11,11 @@ interface Question {
   answer(yes?: boolean): void
 }
 
-interface Choice {
-  entries: [value: string, text: string][]
-  answer(value?: string): void
-}
-
 /** What stands above the pages now. */
 export const shown = reactive({
   notice: undefined as { text: string; look: Look } | undefined,
   mask: undefined as string | undefined,
   question: undefined as Question | undefined,
-  choice: undefined as Choice | undefined,
 })
 
 let timer = 0
@@ -62,21 +56,6 @@ export const tip = {
         },
       }
       shown.question = question
-    }),
-
-  /** Offers a few ways to go on, by value and text. Answers none where the user wants none of them. */
-  choose: <T extends string>(ways: Record<T, string>) =>
-    new Promise<T | undefined>((resolve) => {
-      const forget = top.value ? onBackKey(top.value, () => choice.answer()) : () => undefined
-      const choice: Choice = {
-        entries: Object.entries<string>(ways),
-        answer(value) {
-          forget()
-          shown.choice = undefined
-          resolve(value as T | undefined)
-        },
-      }
-      shown.choice = choice
     }),
 
   /** Covers the screen while the work runs, and uncovers it however it ends. */

@@ -1,0 +1,35 @@
+import type { LetterType } from './records'
+
+/** What differs between the two letters that the plant's people sign each year. */
+interface Letter {
+  /** The page that lists the signed ones. */
+  page: string
+  list: '/sa/safePromise/myListPage' | '/sa/safePromise/myListPageViolate'
+  query: { type?: LetterType }
+  /** Shown where the back end has no model of its own. */
+  model: string
+  sign: '/sa/safePromise/setSign' | '/sa/safePromise/setViolateSign'
+  signAgain: '/sa/safePromise/setSign/usingOldSign' | '/sa/safePromise/setViolateSign/usingOldSign'
+}
+
+export const letters: Record<LetterType, Letter> = {
+  '1': {
+    page: '/pages/user/safePromise',
+    list: '/sa/safePromise/myListPage',
+    query: {},
+    model: '/group1/korvane/temp/20260107095819206.JPG',
+    sign: '/sa/safePromise/setSign',
+    signAgain: '/sa/safePromise/setSign/usingOldSign',
+  },
+  '2': {
+    page: '/pages/user/violatePromise',
+    list: '/sa/safePromise/myListPageViolate',
+    query: { type: '2' },
+    model: '/group1/korvane/png/20240723161756.png',
+    sign: '/sa/safePromise/setViolateSign',
+    signAgain: '/sa/safePromise/setViolateSign/usingOldSign',
+  },
+}
+
+/** The type that a page was opened with; the safety promise where none was given. */
+export const letterType = ({ type }: Record<string, string>): LetterType => (type === '2' ? type : '1')
