@@ -3,10 +3,17 @@ import { createServer } from 'node:http'
 import { parseArgs } from 'node:util'
 import { installPackages, root } from './setup.mjs'
 
-const { values } = parseArgs({ options: { port: { type: 'string', default: '5173' } } })
-const port = Number(values.port)
-if (!Number.isInteger(port) || port < 1 || port > 65535) {
-  console.error(`"${values.port}" is no port`)
+const port = readPort()
+
+function readPort() {
+  try {
+    const { values } = parseArgs({ options: { port: { type: 'string', default: '5173' } } })
+    const port = Number(values.port)
+    if (Number.isInteger(port) && port > 0 && port < 65536) return port
+  } catch {
+    // another option
+  }
+  console.error('npm start takes "-- --port N", with N from 1 to 65535')
   process.exit(2)
 }
 
