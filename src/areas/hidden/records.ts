@@ -24,6 +24,15 @@ export const statuses: Codes = [
   ['04', '已验收'],
 ]
 
+/** The same, as people find their own by them. */
+export const mineStatuses: Codes = [
+  ['0', '不限'],
+  ['01', '待整改'],
+  ['02', '已整改待验收'],
+  ['03', '不合格待整改'],
+  ['04', '已验收'],
+]
+
 export const statusTones: Record<string, Tone> = { '01': 'act', '02': 'due', '03': 'danger', '04': 'done' }
 
 export const rectifyStatuses: Codes = [
