@@ -5,9 +5,6 @@ export interface Point {
   y: number
 }
 
-/** Whoever held something for so long did not mean to tap it. */
-const HELD = 350
-
 /** Tells a press of half a second from a tap, and swallows the tap that would follow it. */
 export const vLongPress: Directive<HTMLElement, ((point: Point) => void) | undefined> = {
   mounted(element, binding) {
@@ -16,24 +13,20 @@ export const vLongPress: Directive<HTMLElement, ((point: Point) => void) | undef
     let timer = 0
     let from: Point = { x: 0, y: 0 }
     let pressed = false
-    let since = 0
-    let held = 0
     const stop = () => clearTimeout(timer)
     const press = (point: Point) => {
       stop()
       pressed = true
       run(point)
     }
-    element.addEventListener('pointerdown', ({ clientX: x, clientY: y, button, timeStamp }) => {
+    element.addEventListener('pointerdown', ({ clientX: x, clientY: y, button }) => {
       pressed = false
-      since = timeStamp
       from = { x, y }
       if (button === 0) timer = window.setTimeout(press, 500, from)
     })
     element.addEventListener('pointermove', ({ clientX, clientY }) => {
       if (Math.hypot(clientX - from.x, clientY - from.y) > 10) stop()
     })
-    element.addEventListener('pointerup', ({ timeStamp }) => (held = timeStamp - since))
     for (const end of ['pointerup', 'pointercancel', 'pointerleave']) element.addEventListener(end, stop)
     element.addEventListener('contextmenu', (event) => {
       event.preventDefault()
@@ -42,10 +35,8 @@ export const vLongPress: Directive<HTMLElement, ((point: Point) => void) | undef
     element.addEventListener(
       'click',
       (event) => {
-        const meant = !pressed && held < HELD
+        if (!pressed) return
         pressed = false
-        held = 0
-        if (meant) return
         event.stopImmediatePropagation()
         event.preventDefault()
       },

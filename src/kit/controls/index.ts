@@ -62,7 +62,8 @@ export const count = <F>(options: Options<F, { from?: Following<F, number>; to?:
 export const area = <F>(options: Options<F, { most?: number }> = {}) => control<F>(AreaControl, options, true)
 
 /** One of a list that opens. */
-export const choice = <F>(options: Options<F, Choice<F> & { first?: boolean }>) => control<F>(ChoiceControl, options)
+export const choice = <F>(options: Options<F, Choice<F> & { first?: boolean; clearable?: boolean }>) =>
+  control<F>(ChoiceControl, options)
 /** One of a few, all in view. */
 export const pills = <F>(options: Options<F, Choice<F>>) => control<F>(PillsControl, options)
 /** Several of a list that opens, as codes joined by ",". */
