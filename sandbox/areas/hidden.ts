@@ -29,6 +29,7 @@ import {
   type Run,
 } from '../core/flows'
 import { idOf } from '../core/ids'
+import { sendNotice } from '../core/notices'
 import { namesOf, people, placePath } from '../core/plant'
 import { cut, daysOld, records } from '../core/records'
 import { refuse } from '../core/refusal'
@@ -323,19 +324,21 @@ export function rectify(body: Step, by: string) {
   Object.assign(row, rectified, { rectifyRealDate, rectifyMoney, rectifyPic, rectifyResult, rectifier: by })
   row.accepters = row.optionType === '2' ? body.userNames : row.createBy!
   advance(task, by, `整改结果:${rectifyResult}`)
+  return row
 }
 
 export function accept(body: Step, by: string) {
   const { task, row } = take(body, by, 'accept')
   const { acceptResult, acceptDate, rejectReason, advice } = body
-  Object.assign(row, { acceptResult, acceptDate, accepters: by })
-  if (acceptResult === '1') {
-    Object.assign(row, accepted)
-    return advance(task, by, advice ? `验收合格:${advice}` : '验收合格')
+  const good = acceptResult === '1'
+  if (!good && !rejectReason) refuse('不合格原因不能为空')
+  Object.assign(row, { acceptResult, acceptDate, accepters: by }, good ? accepted : refused)
+  if (good) advance(task, by, advice ? `验收合格:${advice}` : '验收合格')
+  else {
+    Object.assign(row, { rejectReason, rejectNumber: (row.rejectNumber ?? 0) + 1 })
+    sendBack(task, by, `验收不合格:${rejectReason}`, 'rectify')
   }
-  if (!rejectReason) refuse('不合格原因不能为空')
-  Object.assign(row, refused, { rejectReason, rejectNumber: (row.rejectNumber ?? 0) + 1 })
-  sendBack(task, by, `验收不合格:${rejectReason}`, 'rectify')
+  return row
 }
 
 /** Hands the rectification to others, with a new deadline where one is given. */
@@ -347,6 +350,7 @@ export function move(body: Step, by: string) {
   if (body.rectifyDate) row.rectifyDate = body.rectifyDate.slice(0, 10)
   closeTask(task, by, 'entrust', `流转原因:${body.reason}`)
   openTask(run, 'rectify')
+  return row
 }
 
 export function dismiss(body: Step, by: string) {
@@ -354,6 +358,7 @@ export function dismiss(body: Step, by: string) {
   if (row.optionType === '2' || row.tpmMajorHiddenTroubleId) refuse('该隐患不能作废')
   if (!body.rejectReason) refuse('作废原因不能为空')
   endRun(run, 'void', by, `作废原因:${body.rejectReason}`)
+  return row
 }
 
 /* What the phone asks for. */
@@ -438,9 +443,21 @@ const changes = {
 }
 for (const [name, change] of Object.entries(changes)) {
   on(`POST ${path}/${name as keyof typeof changes}`, ({ body, user }) => {
-    change(body, user.username)
+    inform(change(body, user.username), user.username)
     return null
   })
+}
+
+/** Tells those who have to go on with it, or, at its end, those who had to do with it. */
+function inform(row: Trouble, by: string) {
+  const run = runOf(row)
+  if (!run) return
+  const [task] = openTasks(run)
+  const titile = task ? `隐患待处理：${task.name}` : run.state === 'void' ? '隐患已作废' : '隐患已验收'
+  const told = task ? handlersOf(row).split(',') : [row.createBy ?? '', row.rectifier]
+  const others = told.filter((username) => username && username !== by)
+  const { id: busId, hiddenTroubleDescribe: msgAbstract } = row
+  if (others.length) sendNotice({ titile, msgAbstract, busType: 'hiddenTrouble', busId }, others)
 }
 
 /** Anybody may tell of a hidden trouble, in a few words. The safety officer takes it from there. */

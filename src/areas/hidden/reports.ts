@@ -2,10 +2,8 @@ import { back, open, replace } from '@/host/stack'
 import { area, asked, choice, day, number, own, people, photos, pills, place, text } from '@/kit/controls'
 import { addYears, today } from '@/kit/dates'
 import type { Gate, Input } from '@/kit/form'
-import { openPicker } from '@/kit/pick'
 import type { Option } from '@/kit/types'
-import type { DepartNode } from '@/service/directory'
-import { getSpecialCheckType, openPopupSelect } from './choices'
+import { getSpecialCheckType, openPopupSelect, pickOwner } from './choices'
 import { directions, illegalTypes, optionTypes, SPECIAL_PROJECT } from './records'
 import RelatedChecks from './RelatedChecks.vue'
 import { gates, isHandedOn, isSpecialCheck, isSupervised, isTagging, supervisionChosen, type Report } from './report'
@@ -22,11 +20,6 @@ const no: Option[] = [
   [1, '是'],
 ]
 
-async function pickDepart(picker: string): Promise<Partial<Report> | undefined> {
-  const [depart] = (await openPicker<DepartNode>(picker, { arr: [], type: 2 })) ?? []
-  return depart && { hiddenTroubleOrgId: depart.id, hiddenTroubleOrgName: depart.departName }
-}
-
 const describe: Row = ['隐患描述:', 'hiddenTroubleDescribe', area(needed)]
 const type: Row = [
   '隐患类别:',
@@ -38,10 +31,10 @@ const level: Row = [
   'hiddenTroubleLevel',
   choice({ star: true, options: 'hidden_trouble_level_20240220', first: true }),
 ]
-const depart = (picker: string): Row => [
+const depart = (picker: Parameters<typeof pickOwner>[0]): Row => [
   '所属部门:',
   'hiddenTroubleOrgName',
-  asked({ star: true, hint: '必填', ask: () => pickDepart(picker) }),
+  asked({ star: true, hint: '必填', ask: () => pickOwner(picker) }),
 ]
 const where = (label: string): Row => [label, 'placeId', place({ leafOnly: true })]
 const location: Row = ['具体位置:', 'location', area(free)]
