@@ -23,9 +23,14 @@ const reach = ({ orgCode }: User) => (staff.has(orgCode) ? orgCode.slice(0, -3) 
 /** Those who sign for a permit's approval. */
 const approvers = new Set(['1001', '1003', '1004'])
 
+/** The staff report to him too. */
+const DIRECTOR = '1003'
+
 /** Whom a scope holds, for whoever asks. */
 const scopes: Record<string, (other: User, me: User) => boolean> = {
-  '01': (other, me) => me.orgCode.startsWith(reach(other)) && reach(other).length < reach(me).length,
+  '01': (other, me) =>
+    other !== me &&
+    (other.username === DIRECTOR || (me.orgCode.startsWith(reach(other)) && reach(other).length < reach(me).length)),
   '02': (other, me) => other.orgCode.startsWith(reach(me)),
   '04': (other, me) => other.orgCode === me.orgCode,
   '06': ({ username }) => approvers.has(username),
