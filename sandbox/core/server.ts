@@ -71,6 +71,14 @@ function send(response: ServerResponse, status: number, body: unknown) {
   response.end(JSON.stringify(body))
 }
 
+/**
+ * Loses the connection once the answer has begun: where none has, browsers send the request again by themselves.
+ */
+function breakOff(response: ServerResponse) {
+  response.writeHead(200, { 'content-length': 1 }).flushHeaders()
+  response.socket!.destroySoon()
+}
+
 async function work(entry: { handler: (call: Call) => unknown; free: boolean }, call: Call) {
   if (!entry.free) void call.user
   const said = await entry.handler(call)
@@ -97,13 +105,13 @@ export async function answer(request: IncomingMessage, response: ServerResponse,
     return send(response, 404, { status: 404 })
   }
   const trouble = troubleFor(`${request.method} ${path}`)
-  if (trouble === 'lost') return void request.socket.destroy()
+  if (trouble === 'lost') return breakOff(response)
   if (trouble === 'failed') return send(response, 500, { status: 500, message: '服务器繁忙，请稍后再试' })
   if (trouble === 'held') await new Promise<void>((go) => held.push(go))
 
   try {
     const body = await work(found.entry, await readCall(request, url, found.rest))
-    if (trouble === 'unheard') return void request.socket.destroy()
+    if (trouble === 'unheard') return breakOff(response)
     if (body instanceof Sheet) response.writeHead(200, { 'content-type': body.type }).end(body.content)
     else send(response, 200, body)
   } catch (error) {

@@ -11,7 +11,8 @@ export interface Act<T, R = any> {
   mask?: string
   /** It waits for these records: what never loaded cannot be sent back. */
   needs?: Loaded<any>[]
-  send: (of: T) => Promise<Envelope<R>>
+  /** Absent where it sends nothing, but only tells another page. */
+  send?: (of: T) => Promise<Envelope<R>>
   /** Told on success; the server's own message where absent, nothing where ''. */
   done?: string
   /** Told where a refusal has no words of its own. */
@@ -34,13 +35,15 @@ export interface Acting<T> {
   run(of: T): Promise<boolean>
 }
 
+const nothing: Envelope<any> = { success: true, message: '', code: 200, result: undefined }
+
 /** Something that the user does to a record: one request at a time, with its question, its mask and its messages. */
 export function useAct<T = void, R = any>(act: Act<T, R>): Acting<T> {
   const page = usePage()
 
   async function attempt(of: T): Promise<boolean> {
     try {
-      const sent = act.send(of)
+      const sent = act.send?.(of) ?? Promise.resolve(nothing)
       const answer = await (act.mask ? tip.busy(act.mask, sent) : sent)
       if (!answer.success) {
         tip.toast(answer.message || (act.refused ?? '操作失败'))

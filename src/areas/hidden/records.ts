@@ -133,6 +133,24 @@ export interface HiddenTroubleReport {
   terminal?: number
 }
 
+/** What anybody may report in a few words. The keys without a row in the form go along empty. */
+export interface QuickReport {
+  hiddenTroubleDescribe: string
+  location: string
+  /** Who reports it, by name. */
+  checkPersonName?: string
+  projectName: string
+  hiddenTroubleFile: string
+  /** The day on which the form was opened. */
+  violateDate: string
+  checkPerson: ''
+  violateSituation: ''
+  violatePlace: ''
+  scene: []
+  captcha: ''
+  checkKey: ''
+}
+
 /** Why it came about, and what is done against it: asked of tenant 11 alone. */
 export interface RootCause {
   troubleReason: string
