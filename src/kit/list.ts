@@ -1,12 +1,13 @@
-import { reactive, shallowReactive, watch } from 'vue'
+import { markRaw, reactive, shallowReactive, watch } from 'vue'
 import { onShow } from '@/host/page'
 import type { Address, Envelope, Paged, RowOf } from '@/service/api'
 import { dictionary } from '@/service/dictionary'
 import { failureText, http, type Query } from '@/service/http'
+import type { Input } from './form'
 import { tip } from './tip'
 import type { Option } from './types'
 
-export interface Filter {
+interface OptionFilter {
   title: string
   /** The query's key, or the part of the query that a choice stands for. */
   key: string | ((chosen: any) => Query)
@@ -14,8 +15,22 @@ export interface Filter {
   options: Option[] | string
   /** What "不限" of a dictionary sends; null leaves the key out. */
   any?: '' | 0 | '-1' | null
+  /** "不限" stands before the entries of the dictionary. */
+  anyFirst?: true
   start?: Option[0]
 }
+
+/** A filter of several fields, which count once the user confirms them. */
+interface PanelFilter {
+  title: string
+  panel: Input<any>[]
+  /** What the fields hold at first. */
+  start: object
+  /** What they send, if not themselves. */
+  key?: (chosen: any) => Query
+}
+
+export type Filter = OptionFilter | PanelFilter
 
 export interface ListOf<P extends string, T> {
   path: P | (() => P)
@@ -34,7 +49,10 @@ export interface ListOf<P extends string, T> {
 export interface Menu {
   title: string
   options: Option[]
-  chosen: Option[0] | undefined
+  panel?: Input<any>[]
+  /** The chosen value; of a panel, what its fields hold. */
+  chosen: any
+  start: unknown
 }
 
 export interface PagedList<T> {
@@ -52,6 +70,7 @@ export interface PagedList<T> {
   restart(): Promise<void>
   /** Starts again, and keeps the rows until the new ones have come. */
   refresh(): Promise<void>
+  /** Asks for the next rows, or again for those that did not come. */
   more(): Promise<void>
 }
 
@@ -70,6 +89,8 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
   const filters = of.filters ?? []
   let page = 0
   let asked = 0
+  /** How the list ended before the load under way. */
+  let ended: 'more' | 'end' = 'more'
 
   const query = (next: number): Query => ({
     ...answered(of.query ?? {}),
@@ -89,10 +110,10 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
       const rows = Array.isArray(answer.result) ? answer.result : (answer.result?.records ?? [])
       const shown = of.only ? rows.filter(of.only) : rows
       page = next
-      list.rows = next === 1 ? shown : [...list.rows, ...shown]
+      list.rows = next === 1 ? shown : append(list.rows, shown)
       const { total = list.rows.length, pages = undefined } = Array.isArray(answer.result) ? {} : (answer.result ?? {})
       list.total = total
-      list.state = size && (pages === undefined ? rows.length === size : next < pages) ? 'more' : 'end'
+      list.state = ended = size && (pages === undefined ? rows.length === size : next < pages) ? 'more' : 'end'
     } catch (failure) {
       if (mine === asked) fail(failureText(failure, '网络请求失败，请稍后重试'), keep)
     }
@@ -100,8 +121,11 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
 
   function fail(message: string, keep: boolean) {
     list.failure = message || '网络请求失败，请稍后重试'
-    list.state = 'failed'
-    if (keep) tip.error(list.failure)
+    if (keep && list.rows.length) {
+      // what is shown is as good as it was
+      tip.error(list.failure)
+      list.state = ended
+    } else list.state = 'failed'
   }
 
   const list: PagedList<T> = shallowReactive({
@@ -134,17 +158,30 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
   return list
 }
 
-function chosenQuery(key: Filter['key'], chosen: Option[0] | undefined): Query {
-  if (chosen === undefined) return {}
-  return typeof key === 'function' ? key(chosen) : { [key]: chosen }
+/** Where a record was added meanwhile, the next page begins with a row that is there already. */
+function append<T>(rows: T[], next: T[]): T[] {
+  const id = (row: T) => (row as { id?: unknown }).id
+  const known = new Set(rows.map(id))
+  return [...rows, ...next.filter((row) => id(row) === undefined || !known.has(id(row)))]
 }
 
-function toMenu({ title, options, any = '', start }: Filter): Menu {
-  const menu = reactive<Menu>({ title, options: typeof options === 'string' ? [] : options, chosen: start })
+function chosenQuery(key: Filter['key'], chosen: any): Query {
+  if (chosen === undefined) return {}
+  if (typeof key === 'function') return key(chosen)
+  return key ? { [key]: chosen } : chosen
+}
+
+function toMenu(filter: Filter): Menu {
+  const { title, start } = filter
+  if ('panel' in filter) return { title, options: [], panel: markRaw(filter.panel), chosen: start, start }
+  const { options, any = '', anyFirst } = filter
+  const menu = reactive<Menu>({ title, options: typeof options === 'string' ? [] : options, chosen: start, start })
   if (typeof options === 'string') {
     dictionary(options)
       .then((items) => {
-        if (items.length) menu.options = [...items.map(({ value, text }): Option => [value, text]), [any, '不限']]
+        const entries = items.map(({ value, text }): Option => [value, text])
+        const all: Option = [any, '不限']
+        if (items.length) menu.options = anyFirst ? [all, ...entries] : [...entries, all]
       })
       .catch(() => undefined) // a filter that cannot be built is not offered
   }

@@ -5,32 +5,45 @@ export interface Point {
   y: number
 }
 
+/** What a long press does at a point of the element; false where it means nothing there. */
+type Press = (point: Point, target: Element) => boolean | void
+
+const runs = new WeakMap<HTMLElement, Press | undefined>()
+
+function set(element: HTMLElement, run?: Press) {
+  runs.set(element, run)
+  // the phone would mark the text under the finger
+  for (const name of ['user-select', '-webkit-user-select', '-webkit-touch-callout']) {
+    element.style.setProperty(name, run ? 'none' : '')
+  }
+}
+
 /** Tells a press of half a second from a tap, and swallows the tap that would follow it. */
-export const vLongPress: Directive<HTMLElement, ((point: Point) => void) | undefined> = {
-  mounted(element, binding) {
-    const run = binding.value
-    if (!run) return
+export const vLongPress: Directive<HTMLElement, Press | undefined> = {
+  mounted(element, { value }) {
+    set(element, value)
     let timer = 0
     let from: Point = { x: 0, y: 0 }
     let pressed = false
     const stop = () => clearTimeout(timer)
-    const press = (point: Point) => {
+    const press = (point: Point, target: Element) => {
       stop()
-      pressed = true
-      run(point)
+      const run = runs.get(element)
+      pressed = !!run && run(point, target) !== false
     }
-    element.addEventListener('pointerdown', ({ clientX: x, clientY: y, button }) => {
+    element.addEventListener('pointerdown', ({ clientX: x, clientY: y, button, target }) => {
       pressed = false
       from = { x, y }
-      if (button === 0) timer = window.setTimeout(press, 500, from)
+      stop()
+      if (button === 0) timer = window.setTimeout(press, 500, from, target)
     })
     element.addEventListener('pointermove', ({ clientX, clientY }) => {
       if (Math.hypot(clientX - from.x, clientY - from.y) > 10) stop()
     })
     for (const end of ['pointerup', 'pointercancel', 'pointerleave']) element.addEventListener(end, stop)
     element.addEventListener('contextmenu', (event) => {
-      event.preventDefault()
-      if (!pressed) press({ x: event.clientX, y: event.clientY })
+      if (!pressed) press({ x: event.clientX, y: event.clientY }, event.target as Element)
+      if (pressed) event.preventDefault()
     })
     element.addEventListener(
       'click',
@@ -43,4 +56,5 @@ export const vLongPress: Directive<HTMLElement, ((point: Point) => void) | undef
       true,
     )
   },
+  updated: (element, { value, oldValue }) => void (value !== oldValue && set(element, value)),
 }
