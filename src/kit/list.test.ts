@@ -1,0 +1,109 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import type { Paged } from '@/service/api'
+import { HttpFailure, type Query } from '@/service/http'
+import { usePagedList } from './list'
+
+interface Thing {
+  id: string
+}
+
+declare module '@/service/api' {
+  interface Api {
+    'GET /test/things': Paged<Thing>
+  }
+}
+
+vi.mock('@/host/page', () => ({ onShow: (run: () => void) => run() }))
+vi.mock('./tip', () => ({ tip: { error: vi.fn() } }))
+
+/** Every request waits here until the test answers it. */
+let asked: { query: Query; answer(ids: string[], pages?: number): Promise<void>; fail(): Promise<void> }[] = []
+
+vi.mock('@/service/http', async (original) => ({
+  ...(await original<typeof import('@/service/http')>()),
+  http: {
+    get: (_path: string, query: Query) =>
+      new Promise((resolve, reject) => {
+        const settled = () => new Promise<void>((done) => setTimeout(done))
+        asked.push({
+          query,
+          answer(ids, pages = 3) {
+            resolve({ success: true, result: { records: ids.map((id) => ({ id })), total: 30, pages } })
+            return settled()
+          },
+          fail() {
+            reject(new HttpFailure())
+            return settled()
+          },
+        })
+      }),
+  },
+}))
+
+const last = () => asked[asked.length - 1]!
+const ids = (list: { rows: Thing[] }) => list.rows.map(({ id }) => id).join('')
+
+beforeEach(() => void (asked = []))
+
+function start() {
+  return usePagedList({
+    path: '/test/things',
+    search: '*keyWord*',
+    filters: [{ title: '状态', key: 'status', options: [['1', '待处理']] }],
+  })
+}
+
+test('an answer to an outdated request changes nothing', async () => {
+  const list = start()
+  const first = last()
+  list.typed = 'b'
+  void list.restart()
+  await last().answer(['b'], 1)
+  await first.answer(['a'])
+  expect(ids(list)).toBe('b')
+  expect(list.state).toBe('end')
+})
+
+test('starts again with what the screen shows, whichever way it starts', async () => {
+  const list = start()
+  await last().answer(['a'])
+  list.typed = '泵'
+  list.menus[0]!.chosen = '1'
+  await nextTick()
+  const shown = { keyWord: '*泵*', status: '1', pageNo: 1, pageSize: 10 }
+  expect(last().query).toEqual(shown)
+  expect(list.rows).toEqual([])
+  await last().answer(['a'])
+  void list.refresh()
+  expect(last().query).toEqual(shown)
+  expect(ids(list), 'the rows stay until the new ones come').toBe('a')
+  await last().answer(['b'])
+  void list.more()
+  expect(last().query).toEqual({ ...shown, pageNo: 2 })
+})
+
+test('a failure keeps the rows, and the next try asks for what did not come', async () => {
+  const list = start()
+  await last().fail()
+  expect([list.state, list.failure]).toEqual(['failed', '网络请求失败，请稍后重试'])
+  void list.restart()
+  await last().answer(['a'])
+  void list.more()
+  await last().fail()
+  expect([ids(list), list.state]).toEqual(['a', 'failed'])
+  void list.more()
+  expect(last().query.pageNo).toBe(2)
+  await last().answer(['b'], 2)
+  void list.refresh()
+  await last().fail()
+  expect([ids(list), list.state], 'a refresh that failed changes nothing').toEqual(['ab', 'end'])
+})
+
+test('a row that a new record has pushed to the next page is shown once', async () => {
+  const list = start()
+  await last().answer(['a', 'b'])
+  void list.more()
+  await last().answer(['b', 'c'])
+  expect(ids(list)).toBe('abc')
+})
