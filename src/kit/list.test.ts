@@ -1,6 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import type { Paged } from '@/service/api'
 import { HttpFailure, type Query } from '@/service/http'
 import { usePagedList } from './list'
 
