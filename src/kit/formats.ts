@@ -33,6 +33,13 @@ export function fileName(path: string): string {
   return name.length > 15 ? `${name.slice(0, 9)}.${path.split('.').pop()}` : name
 }
 
+/** A stored file's name, a long one without its middle. */
+export function shortName(path: string): string {
+  const name = path.split('/').pop()!
+  const dot = name.lastIndexOf('.')
+  return name.length > 20 ? `${name.slice(0, 15)}(..)${dot < 0 ? '' : name.slice(dot)}` : name
+}
+
 /** Stored paths joined by ",", for a `FileList`. */
 export const parseFileString = (value?: string | null) =>
   split(value).map((path): NamedFile => ({ fileName: fileName(path), fileUrl: path }))

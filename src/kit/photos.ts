@@ -46,13 +46,15 @@ interface PhotosOf {
   sending?: (work: Promise<void>, again: () => void) => void
   /** A new photo takes the place of the former one. */
   single?: boolean
+  /** New ones stand before the others. */
+  newest?: boolean
 }
 
 /**
  * The pictures of a field in step with what its record keeps. Only a stored picture is in the record; a refused one
  * stays here, marked, until it is sent again or removed. An answer goes to its own picture, wherever that stands now.
  */
-export function usePhotos({ value, send, sending, single }: PhotosOf) {
+export function usePhotos({ value, send, sending, single, newest }: PhotosOf) {
   const photos = reactive<Photo[]>([])
   const paths = () => join(photos.map(({ path }) => path))
 
@@ -70,7 +72,7 @@ export function usePhotos({ value, send, sending, single }: PhotosOf) {
             address: getFileAccessHttpUrl(path),
           },
       )
-      replaceAll([...stored, ...waiting])
+      replaceAll(newest ? [...waiting, ...stored] : [...stored, ...waiting])
     },
     { immediate: true, flush: 'sync' },
   )
@@ -114,8 +116,10 @@ export function usePhotos({ value, send, sending, single }: PhotosOf) {
     photos,
     add(files: File[]) {
       for (const file of files) {
-        photos.push({ state: 'sending', address: URL.createObjectURL(file), path: '', file })
-        start(photos[photos.length - 1]!)
+        const photo: Photo = { state: 'sending', address: URL.createObjectURL(file), path: '', file }
+        if (newest) photos.unshift(photo)
+        else photos.push(photo)
+        start(photos[newest ? 0 : photos.length - 1]!)
       }
     },
     retry: start,

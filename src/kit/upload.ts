@@ -120,8 +120,10 @@ export interface PhotosOptions {
   cameraOnly?: boolean
   /** Heavier files are refused: bytes. */
   heaviest?: number
-  /** Asks before it removes a photo. */
-  asks?: boolean
+  /** New photos stand before the others. */
+  newest?: boolean
+  /** Asks before it removes a photo, in words of its own where they are given. */
+  asks?: boolean | string
   by?: UploadWay
   /** Draws something on a photo before it is sent. */
   mark?: (photo: File) => Promise<File>

@@ -2,7 +2,7 @@ import { defineAsyncComponent, type Component } from 'vue'
 import type { Control, ControlOptions } from '../form'
 import type { PeopleQuery, PickedUser } from '../people'
 import type { Kind, NodeOf } from '../trees'
-import type { PhotosOptions } from '../upload'
+import type { PhotosOptions, UploadWay } from '../upload'
 import AreaControl from './AreaControl.vue'
 import AskControl from './AskControl.vue'
 import ChoiceControl from './ChoiceControl.vue'
@@ -129,6 +129,11 @@ export const reportedDepart = nodes('reported')
 export const anyDepart = nodes('any')
 export const place = nodes('place')
 export const equipment = nodes('equipment')
+
+const FilesControl = defineAsyncComponent(() => import('./FilesControl.vue'))
+
+/** Files of any kind, stored as they are picked, the newest first. The field keeps their paths, joined by ",". */
+export const files = <F>(options: Options<F, { by?: UploadWay }> = {}) => control<F>(FilesControl, options, true)
 
 const SignatureControl = defineAsyncComponent(() => import('./SignatureControl.vue'))
 

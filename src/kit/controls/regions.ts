@@ -32,3 +32,9 @@ export function regionPath(all: Region[], code: string): Region[] {
   const district = city?.children!.find(({ value }) => value === code)
   return district ? [province!, city!, district] : []
 }
+
+/** "湖北省/武汉市/青山区" */
+export const regionText = (all: Region[], code: string) =>
+  regionPath(all, code)
+    .map(({ text }) => text)
+    .join('/')
