@@ -16,5 +16,7 @@ export default defineConfig({
     // the web views of phones that plants still hand out
     target: ['chrome87', 'safari14'],
     assetsInlineLimit: 0,
+    // the second one stands between the app and the form designer
+    rolldownOptions: { input: ['index.html', 'hybrid/html/iframe_index.html'] },
   },
 })

@@ -1,5 +1,5 @@
 import { on } from '../core/answers'
-import { people } from '../core/plant'
+import { equipmentList, people, placePath } from '../core/plant'
 import { cut } from '../core/records'
 import { needReport, reports } from '../core/reports'
 
@@ -43,6 +43,17 @@ reports({
         contract_code,
         contract_name,
         project_name,
+      })),
+  },
+  el_device: {
+    name: '设备列表',
+    columns: { name: '设备名称', code: '设备编号', place: '所在场所' },
+    search: { name: '设备名称' },
+    rows: () =>
+      equipmentList.map(({ equipmentName, equipmentCode, place }) => ({
+        name: equipmentName,
+        code: equipmentCode,
+        place: placePath(place),
       })),
   },
   tom_user: {

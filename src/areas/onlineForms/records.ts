@@ -94,6 +94,8 @@ declare module '@/service/api' {
     [fields: `GET /online/cgreport/api/getQueryInfo/${string}`]: { field: string; label: string }[]
     [rows: `GET /online/cgreport/api/getData/${string}`]: Paged<ReportRow>
 
+    /** The designer's own pages. */
+    [page: `GET /desform/${'add' | 'edit' | 'detail'}/${string}`]: string
     'POST /desform/data/add': string
     'PUT /desform/data/edit': string
     'GET /desform/data/queryById': { desformDataJson: string }

@@ -28,17 +28,22 @@ export function reportAnswer({ ogn, dest }: Pick<ReportRequest, 'ogn' | 'dest'>,
   )
 }
 
+/** Opens the report picker and answers the opener's fields; nothing where the user went back. */
+export async function openReport(item: ReportRequest): Promise<Record<string, string> | undefined> {
+  const [answer] = (await openPicker<Record<string, string>>('onlineReport', { item })) ?? []
+  return answer
+}
+
 /**
  * Lets the user choose rows of a server report. `take` says which column each field gets:
  * `pickFromReport('project', { projectId: 'id', projectName: 'name' }, { show: 'code,name', search: 'name' })`.
- * Answers the fields, those of several rows joined by ","; nothing where the user went back.
+ * The values of several rows are joined by ",".
  */
-export async function pickFromReport<Field extends string>(
+export const pickFromReport = <Field extends string>(
   code: string,
   take: Record<Field, string>,
   more: Pick<ReportRequest, 'show' | 'search' | 'param'> = {},
-): Promise<Record<Field, string> | undefined> {
-  const item: ReportRequest = { code, ogn: Object.values(take).join(','), dest: Object.keys(take).join(','), ...more }
-  const [answer] = (await openPicker<Record<Field, string>>('onlineReport', { item })) ?? []
-  return answer
-}
+) =>
+  openReport({ code, ogn: Object.values(take).join(','), dest: Object.keys(take).join(','), ...more }) as Promise<
+    Record<Field, string> | undefined
+  >

@@ -1,0 +1,64 @@
+import type { Envelope } from '@/service/api'
+import { http } from '@/service/http'
+import { settings } from '@/service/settings'
+
+/** What the form designer's page says to whoever holds it in a frame. */
+export interface DesignerMessage {
+  /** By this the page tells whom it speaks to: it got it with its address. */
+  messageId: string
+  type: 'save' | 'height-change' | 'dialog-change'
+  data: unknown
+}
+
+/** What was entered, when the user saves. */
+export interface DesignerSavePayload {
+  json: Record<string, unknown>
+  /** An online form that keeps the values as well, and its record. */
+  onlineForm?: string
+  onlineDataId?: string
+  formConfig?: { customRequestURL?: { url?: string }[] }
+}
+
+export interface DesignedRecord {
+  desformCode: string
+  /** The stored record; '' for a new one. */
+  dataId: string
+}
+
+/** The designer's page for a form. It takes the session's token from its address. */
+export function designerAddress({ desformCode, dataId }: DesignedRecord, messageId: string, token: string): string {
+  const path = dataId ? `edit/${desformCode}/${dataId}` : `add/${desformCode}`
+  return `${settings.apiUrl}/desform/${path}?messageId=${messageId}&token=${token}&innerRequest=false&disableScroll=false`
+}
+
+/** Values of an online form are columns: what is more than text or a number goes as its JSON. */
+export const toColumns = (json: Record<string, unknown>) =>
+  Object.fromEntries(
+    Object.entries(json).map(([key, value]) => [key, typeof value === 'object' ? JSON.stringify(value) : value]),
+  )
+
+/**
+ * Stores what was entered in the designer's page: in the online form first where there is one, then as the form's own
+ * data, then where the form wants it sent besides. The first refusal ends it. Answers the data's id.
+ */
+export async function saveAllData(
+  { json, onlineForm, onlineDataId, formConfig }: DesignerSavePayload,
+  { desformCode, dataId }: DesignedRecord,
+): Promise<Envelope<string>> {
+  // whatever the address, a save answers the data's id
+  const send = (path: string, body: object) =>
+    dataId ? http.put(path as '/desform/data/edit', body) : http.post(path as '/desform/data/add', body)
+  const body = {
+    desformCode,
+    desformDataJson: JSON.stringify(json),
+    ...(dataId && { id: dataId }),
+    ...(onlineForm && { onlineFormCode: onlineForm }),
+  }
+  if (onlineForm) {
+    const copied = await send(`/online/cgform/api/crazyForm/${onlineForm}`, toColumns({ ...json, id: onlineDataId }))
+    if (!copied.success) return copied
+  }
+  const saved = await send(dataId ? '/desform/data/edit' : '/desform/data/add', body)
+  const url = formConfig?.customRequestURL?.[0]?.url
+  return saved.success && url ? send(url, { ...body, dataId: saved.result }) : saved
+}

@@ -1,0 +1,101 @@
+import { expect, test } from 'vitest'
+import { readRecord, storedRecord, toInputs } from './fields'
+import type { FieldSchema, OnlineRecord } from './records'
+import { toProperty } from './schema'
+
+const options = [
+  { value: '1', text: '高处', title: '高处坠落' },
+  { value: '2', text: '触电', title: '触电伤害' },
+]
+const row = (schema: FieldSchema, required: string[] = []) =>
+  toInputs([toProperty('a', { title: '风险', ...schema }, required)])[0]!
+
+/** What each kind of field reads as, and what its control is told. */
+test.each<[view: string, stored: unknown, shown: unknown, told: object]>([
+  ['text', '喷煤', '喷煤', {}],
+  ['sel_search', '喷煤', '喷煤', {}],
+  ['number', '6.5', '6.5', { kind: 'number' }],
+  ['textarea', '更换轴承', '更换轴承', { most: 500 }],
+  [
+    'list',
+    '2',
+    '触电',
+    {
+      options: [
+        ['1', '高处'],
+        ['2', '触电'],
+      ],
+    },
+  ],
+  [
+    'radio',
+    '2',
+    '触电伤害',
+    {
+      options: [
+        ['1', '高处坠落'],
+        ['2', '触电伤害'],
+      ],
+    },
+  ],
+  [
+    'list_multi',
+    '1,2',
+    '高处坠落，触电伤害',
+    {
+      options: [
+        ['1', '高处坠落'],
+        ['2', '触电伤害'],
+      ],
+    },
+  ],
+  ['checkbox', '2', '触电伤害', { many: true }],
+  ['list', '9', '9', {}],
+  ['date', '2026-12-28 08:30:00', '2026-12-28', {}],
+  ['datetime', '2026-12-28 08:30:00', '2026-12-28 08:30', { kind: 'minute' }],
+  ['image', '/a.png,/b.png', { images: ['/a.png', '/b.png'] }, { newest: true }],
+  [
+    'file',
+    '/x/abcdefghijklmnopqrstuvwxyz.pdf',
+    { files: [{ fileName: 'abcdefghijklmno(..).pdf', fileUrl: '/x/abcdefghijklmnopqrstuvwxyz.pdf' }] },
+    {},
+  ],
+  ['pca', '420107', '湖北省/武汉市/青山区', {}],
+  ['popup', 'P1,P2', 'P1,P2', { request: { code: 'report', ogn: 'id', dest: 'a' } }],
+  ['hologram', '{"x":1}', '{"x":1}', {}],
+])('%s: %j reads %j', async (view, stored, shown, told) => {
+  const schema = { view, enum: options, code: 'report', orgFields: 'id', destFields: 'a' }
+  const read = await readRecord([toProperty('a', schema)], { a: stored })
+  expect(read.a).toEqual(shown)
+  expect(row(schema)[2].props).toMatchObject(told)
+})
+
+test('a kind that nobody knows is shown and not written over', () => {
+  expect(row({ view: 'hologram' })[2].is).toBe(row({ view: 'constructor' })[2].is)
+  expect(row({ view: 'hologram' })[2].is).not.toBe(row({ view: 'text' })[2].is)
+})
+
+test('a row tells what is asked of it', () => {
+  expect(row({ view: 'number', type: 'integer', pattern: 'z' }, ['a'])).toMatchObject([
+    '风险：',
+    'a',
+    { star: true, hint: '请输入风险', props: { whole: true } },
+  ])
+  expect(row({ view: 'text', ui: { widgetattrs: { disabled: 1 } } })[2]).toMatchObject({ locked: true, hint: '' })
+})
+
+test('times that came as numbers become text; everything else stays as the server sent it', () => {
+  const at = new Date(2026, 11, 28, 8, 30).getTime()
+  const record: OnlineRecord = { day: at, time: at, count: at, extra: 'kept' }
+  const properties = [
+    toProperty('day', { view: 'date' }),
+    toProperty('time', { view: 'datetime' }),
+    toProperty('count', { view: 'number' }),
+  ]
+  expect(storedRecord(properties, record)).toEqual({
+    day: '2026-12-28',
+    time: '2026-12-28 08:30:00',
+    count: at,
+    extra: 'kept',
+  })
+})

@@ -1,0 +1,70 @@
+import { computed } from 'vue'
+import { useForm } from '@/kit/form'
+import { useLoaded } from '@/kit/loaded'
+import type { Envelope } from '@/service/api'
+import { http } from '@/service/http'
+import type { OnlineRecord } from './records'
+import { blankRecord, readForm, type ReadForm } from './schema'
+import { readRecord, storedRecord, toInputs, toRows } from './fields'
+
+interface Wanted {
+  /** The name of the form's table. */
+  table: string
+  /** The stored record; a new one where absent. */
+  dataId?: string
+  /** The task's node, which may show other fields than the form elsewhere. */
+  taskId?: string
+}
+
+export interface LoadedForm extends ReadForm {
+  record: OnlineRecord
+}
+
+const broken = <T>(message: string): Envelope<T> => ({ success: false, message, code: 500, result: undefined as T })
+
+/** Fetches a form with the record that it shows. */
+async function loadForm({ table, dataId, taskId = '' }: Wanted): Promise<Envelope<LoadedForm>> {
+  if (!table) return broken('未指定表单')
+  const drawn = await http.get(`/online/cgform/api/getFormItemBytbname/${table}`, { taskId })
+  if (!drawn.success) return broken(drawn.message)
+  const form = readForm(drawn.result)
+  if (!form) return broken('表单配置有误，请联系管理员')
+  if (!dataId) return { ...drawn, result: { ...form, record: blankRecord(form.properties) } }
+  const stored = await http.get(`/online/cgform/api/form/${form.code}/${dataId}`)
+  if (!stored.success) return broken(stored.message)
+  return { ...stored, result: { ...form, record: storedRecord(form.properties, stored.result) } }
+}
+
+/** A stored record to read: its rows, and what stands in them. */
+export const useOnlineRecord = (wanted: Wanted) =>
+  useLoaded(async () => {
+    const answer = await loadForm(wanted)
+    if (!answer.success) return { ...answer, result: undefined as never }
+    const { properties, record } = answer.result
+    return { ...answer, result: { rows: toRows(properties), of: await readRecord(properties, record) } }
+  })
+
+/** An online form to fill in: a new record, or a stored one. `saved` gets the record's id. */
+export function useOnlineForm(
+  wanted: Wanted,
+  { done = '', saved }: { done?: string; saved?: (id: string) => unknown },
+) {
+  const loaded = useLoaded(
+    () => loadForm(wanted),
+    ({ record }) => {
+      form.clear()
+      Object.assign(form.data, record)
+    },
+  )
+  const form = useForm<OnlineRecord, string | null>({
+    start: () => ({}),
+    from: loaded,
+    send: (record) => {
+      const path = `/online/cgform/api/form/${loaded.of!.code}` as const
+      return wanted.dataId ? http.put(path, record) : http.post(path, { ...record, bpm_status: '1' })
+    },
+    done,
+    next: (id, record) => saved?.(wanted.dataId ? record.id : id!),
+  })
+  return { loaded, form, rows: computed(() => toInputs(loaded.of?.properties ?? [])) }
+}
