@@ -37,7 +37,7 @@ test('fills in an online form with every kind of field, and has it approved', as
   await choose(page, '主要风险：', '触电', '机械伤害', '确定')
   await field(page, '安全措施：').getByRole('checkbox', { name: '停电挂牌' }).click()
   await choose(page, '检修部门：', '高炉车间', '确认')
-  await choose(page, '厂家所在地：', '湖北省', '武汉市', '青山区')
+  await choose(page, '厂家所在地：', '湖北省', '武汉市', '青山区', '确定')
   await field(page, '检修内容：').getByRole('textbox').fill('更换叶轮，校正联轴器')
   const picture = { name: 'site.png', mimeType: 'image/png', buffer: Buffer.from('picture') }
   for (const [label, name] of [
