@@ -4,6 +4,7 @@ import { isPublic, LOGIN } from './host/guard'
 import { back, pages, pressBack, reset, startStack, top } from './host/stack'
 import { tip } from './kit/tip'
 import { onPhoneBackKey } from './platform/backKey'
+import { makeRoomForKeyboard } from './platform/keyboard'
 import { onPushTap } from './platform/push'
 import { openStore } from './platform/store'
 import { reactions } from './service/http'
@@ -41,6 +42,9 @@ async function start() {
     return true
   })
   void onPushTap(() => void reset('myWaitProcess'))
+  makeRoomForKeyboard()
+  // without a listener iOS shows no touch on a button
+  document.addEventListener('touchstart', () => {}, { passive: true })
   if (!('ontouchstart' in window)) void import('@vant/touch-emulator')
 }
 

@@ -3,6 +3,7 @@ import type { Envelope } from '@/service/api'
 import { useAct, type Act } from './act'
 import type { Loaded } from './loaded'
 import { tip } from './tip'
+import { keepUnsent } from './unsent'
 
 /** How a field is entered: its component with what that takes, and what every row can say. */
 export interface Control<F> extends ControlOptions<F> {
@@ -84,6 +85,7 @@ export async function firstFailing<F>(gates: Gate<F>[], form: F): Promise<boolea
 /** What the user enters, and its way to the back end. Whatever refuses it, the input stays. */
 export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
   const data = reactive(of.start()) as F
+  const input = keepUnsent(data, of.from)
   const uploads = reactive(new Set<Promise<unknown>>())
   const failed = new Set<() => void>()
   const checking = ref(false)
@@ -111,7 +113,9 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     } finally {
       checking.value = false
     }
-    return by.run(data)
+    const sent = await by.run(data)
+    if (sent) input.forget()
+    return sent
   }
 
   const form: Form<F> = {

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { ACCESS_TOKEN, store, USER_INFO } from '@/platform/store'
+import { unsent } from '@/platform/unsent'
 import type { Envelope } from './api'
 import { http } from './http'
 import type { Login, User } from './records'
@@ -31,6 +32,7 @@ export const removeCommonStorage = () => menuGroups.forEach(store.remove)
 function forgetPerson() {
   removeCommonStorage()
   personal.forEach(store.remove)
+  unsent.clear()
 }
 
 /** Stores a session. What the device kept of another person goes. */
