@@ -116,6 +116,14 @@ const found: [depart: string, place: string, location: string, rectifiers: strin
 施工临边未设防护栏杆|搭设双道防护栏杆|4
 作业票未在现场公示|在作业点张贴作业票|9`,
   ],
+  [
+    '气体公司',
+    '100302',
+    '制氧站空压机房',
+    '1011',
+    `空压机房噪声超标未设警示|张贴噪声警示并配发耳塞|7
+液氧泵区照明非防爆|更换为防爆灯具|8`,
+  ],
 ]
 
 const colours = [
@@ -126,6 +134,25 @@ const colours = [
 ] as [string, string][]
 
 const photo = (name: string, words: string, nth: number) => picture(`trouble-${name}-${nth}`, words, colours[nth % 4])
+
+/** What some of them cost those who let it happen. */
+const assessed = {
+  checkMoney: '200',
+  checkScore: '2',
+  checkGist: '《现场安全管理考核办法》第12条',
+  relevanceCheckListList: [
+    {
+      relevanceCheckDepartId: depart('相关方').id,
+      relevanceCheckDepartName: '相关方',
+      checkMoney: '100',
+      checkScore: '1',
+      portalCheckPerson: '1007',
+      portalCheckPersonName: '何志强',
+      isBlack: 0,
+      isBlack_dictText: '否',
+    },
+  ],
+}
 
 /** How far each one has come. */
 const ways = ['open', 'settled', 'mended', 'late', 'settled', 'refused', 'open', 'settled', 'moved'] as const
@@ -153,6 +180,9 @@ function tell(nth: number, [departName, placeId, location, rectifiers]: (typeof 
       placeId,
       location,
       hiddenTroubleFile: photo('found', '整改前', nth),
+      violateBan: nth % 7 === 6 ? 1 : 0,
+      coordinate: 0,
+      ...(nth % 5 === 0 && assessed),
       optionType: alone ? '2' : '1',
       userNames: alone ? rectifier : rectifiers,
       rectifyDate: day(way === 'late' ? 4 : age + 1 + (nth % 9)),

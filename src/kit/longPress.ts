@@ -18,9 +18,9 @@ function set(element: HTMLElement, run?: Press) {
   }
 }
 
-/** Tells a press of half a second from a tap, and swallows the tap that would follow it. */
-export const vLongPress: Directive<HTMLElement, Press | undefined> = {
-  mounted(element, { value }) {
+/** Tells a press of half a second, or of as long as is said, from a tap, and swallows the tap that would follow it. */
+export const vLongPress: Directive<HTMLElement, Press | undefined, string, number> = {
+  mounted(element, { value, arg = 500 }) {
     set(element, value)
     let timer = 0
     let from: Point = { x: 0, y: 0 }
@@ -35,7 +35,7 @@ export const vLongPress: Directive<HTMLElement, Press | undefined> = {
       pressed = false
       from = { x, y }
       stop()
-      if (button === 0) timer = window.setTimeout(press, 500, from, target)
+      if (button === 0) timer = window.setTimeout(press, arg, from, target)
     })
     element.addEventListener('pointermove', ({ clientX, clientY }) => {
       if (Math.hypot(clientX - from.x, clientY - from.y) > 10) stop()
