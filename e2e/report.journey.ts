@@ -75,6 +75,9 @@ test('reports a hidden trouble with photos and people', async ({ app }) => {
   await addPhoto(page)
   await write(page, '整改要求', '加装护栏')
   await choose(page, '上报/下达', '下达')
+  await submit(page)
+  await expect(page.getByText('请选择整改人')).toBeVisible()
+  await expect(row(page, '整改人')).toBeInViewport()
   await choosePeople(page, '整改人', '周建国', '赵海涛')
   await submit(page)
   await expect(page.getByText('隐患提报成功')).toBeVisible()
@@ -150,7 +153,8 @@ test('keeps a draft whole, and sends it', async ({ app }) => {
   await expect(page.getByText('保存成功')).toBeVisible()
 
   const [draft] = await ask(page, '/pm/majorHiddenTrouble/getDraftList?keyWord=联轴器')
-  await page.evaluate((address) => (location.hash = address), `${FORM}?tid=${draft.id}`)
+  await page.evaluate(() => (location.hash = '/pages/draftBox/draftList'))
+  await top(page).getByText('除尘风机联轴器无防护罩').click()
   await expect(row(page, '备注').getByRole('textbox')).toHaveValue('夜班发现')
   await expect.poll(() => shown(page)).toEqual(before)
 

@@ -27,11 +27,11 @@ export interface ControlOptions<F> {
 export type Input<F> = [label: string, field: keyof F & string, control: Control<F>]
 
 /**
- * A check before the form is sent: what must not be empty, or hold, and what is said where it doesn't. A function
- * alone asks or checks for itself and answers whether to go on.
+ * A check before the form is sent: what must not be empty, or hold, what is said where it doesn't, and the row that it
+ * is about, if not the wanted field's own. A function alone asks or checks for itself and answers whether to go on.
  */
 export type Gate<F> =
-  | [wanted: (keyof F & string) | ((form: F) => unknown), text: string]
+  | [wanted: (keyof F & string) | ((form: F) => unknown), text: string, row?: keyof F & string]
   | ((form: F) => boolean | Promise<boolean | undefined>)
 
 interface FormOf<F extends object, R> extends Act<F, R> {
@@ -68,15 +68,22 @@ export const wantsDraft = () => tip.confirm('是否要保存为草稿？', { yes
 export const isFilled = (value: unknown) =>
   value !== undefined && value !== null && value !== '' && !(Array.isArray(value) && !value.length)
 
+/** Shows the row that the user has to go back to: long forms hide it. */
+function reveal(field: string) {
+  const rows = Array.from(document.querySelectorAll(`[data-field="${field}"]`))
+  rows.find((row) => row.getClientRects().length)?.scrollIntoView({ behavior: 'smooth' })
+}
+
 export async function firstFailing<F>(gates: Gate<F>[], form: F): Promise<boolean> {
   for (const gate of gates) {
     if (typeof gate === 'function') {
       if (!(await gate(form))) return true
       continue
     }
-    const [wanted, text] = gate
+    const [wanted, text, row = wanted] = gate
     if (isFilled(typeof wanted === 'function' ? wanted(form) || undefined : form[wanted as keyof F])) continue
     tip.toast(text)
+    if (typeof row === 'string') reveal(row)
     return true
   }
   return false

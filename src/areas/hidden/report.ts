@@ -113,12 +113,16 @@ function allowSupervision(report: Report, text: string): boolean {
 export const supervisionChosen = (report: Report) => allowSupervision(report, '考核金额大于等于100元才可选择')
 
 const described: Gate<Report> = ['hiddenTroubleDescribe', '请输入隐患描述']
-const belongs: Gate<Report> = ['hiddenTroubleOrgId', '请选择隐患所属部门']
+const belongs: Gate<Report> = ['hiddenTroubleOrgId', '请选择隐患所属部门', 'hiddenTroubleOrgName']
 const pictured: Gate<Report> = ['hiddenTroubleFile', '请上传隐患照片']
 const dated: Gate<Report> = ['rectifyDate', '请选择整改时限']
 const demanding: Gate<Report> = ['rectifyRequirement', '请输入整改要求']
-const entrusted = (text: string): Gate<Report> => [(of) => !isHandedOn(of) || of.rectifiers.length, text]
-const tagged: Gate<Report> = [(of) => !isSupervised(of) || !isTagging() || of.illegalType, '请选择隐患标签']
+const entrusted = (text: string): Gate<Report> => [(of) => !isHandedOn(of) || of.rectifiers.length, text, 'rectifiers']
+const tagged: Gate<Report> = [
+  (of) => !isSupervised(of) || !isTagging() || of.illegalType,
+  '请选择隐患标签',
+  'illegalType',
+]
 
 /** What each form asks for, in its own order. */
 export const gates = {
