@@ -54,7 +54,10 @@ test('fills in an online form with every kind of field, and has it approved', as
   // the server misses what is still to come, and nothing is lost
   await top(page).getByRole('button', { name: '提交' }).click()
   await expect(page.getByText('检修负责人为必填项')).toBeVisible()
-  await choose(page, '检修负责人：', '1004 吴敏', '确认')
+  await field(page, '检修负责人：').getByRole('button').click()
+  await sheet(page).getByRole('checkbox', { name: '赵海涛' }).click()
+  await sheet(page).getByRole('button', { name: '确认' }).click()
+  await expect(field(page, '检修负责人：')).toContainText('赵海涛')
   await top(page).getByRole('button', { name: '提交' }).click()
   await answer(page, '确认')
   await expect(top(page).getByText('个人审批')).toBeVisible()
