@@ -110,7 +110,12 @@ table('dev_tdw_gas_license', {
 })
 
 story(() => {
-  const running = { ...repair.rows.need(idOf('repair 0')), reason: '除尘风机叶轮找平衡。', device_name: '除尘风机' }
+  const running = {
+    ...repair.rows.need(idOf('repair 0')),
+    device_name: '除尘风机',
+    device_code: '200102',
+    reason: '除尘风机叶轮找平衡。',
+  }
   clock.during(at(-2, '10:20'), () => startRun(repair.flow, repair.rows.add(running, '1002').id, '1002', forms))
 })
 
