@@ -52,7 +52,6 @@ const menus: Record<string, Tile[]> = {
     ['系统消息', 'message', 'systemInfoList'],
     ['系统管理', 'system', 'systemManager', 'switch:user'],
     ['职业健康', 'health', ''],
-    ['更多', 'more', 'more'],
   ],
 }
 

@@ -55,7 +55,6 @@ const drawings = {
     'calm',
     'M12 20C5 15 3 12 3 9a4.500 4.500 0 019-1 4.500 4.500 0 019 1c0 3-2 6-9 11zM7 11h3l1.500-2.500L13 13l1-2h3',
   ],
-  more: ['calm', 'M5 5h5v5H5zM14 5h5v5h-5zM5 14h5v5H5zM14 14h5v5h-5z'],
 } satisfies Record<string, [keyof typeof colours, string]>
 
 export type TileIcon = keyof typeof drawings
