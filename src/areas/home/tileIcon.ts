@@ -49,6 +49,7 @@ const drawings = {
   notice: ['learn', 'M6 17V11a6 6 0 0112 0v6l2 2H4zM10 21h4'],
   announce: ['learn', 'M4 10v5h4l8 4V6L8 10zM19 10v5M8 15v5h3'],
   message: ['learn', 'M3 5h18v12H11l-5 4v-4H3zM8 10h8M8 13h5'],
+  mail: ['learn', 'M3 5h18v14H3zM3 7l9 6 9-6'],
   sign: ['calm', 'M3 20h18M5 15c3-6 6-11 8-10s-4 9-2 10 3-4 5-4 0 3 3 3'],
   system: ['calm', 'M12 4a4 4 0 100 8 4 4 0 000-8M4 21c1-5 4-7 8-7M15 18l2 2 4-4'],
   health: [
