@@ -2,6 +2,7 @@ import { on } from '../core/answers'
 import { tell } from '../core/channel'
 import { at, clock } from '../core/clock'
 import { seedFile } from '../core/files'
+import { flowOf, recordOf, runs, tasks } from '../core/flows'
 import { notices, sendNotice } from '../core/notices'
 import { refuse } from '../core/refusal'
 import { story } from '../core/seeds'
@@ -74,6 +75,16 @@ story(() => {
   for (const [days, titile, msgAbstract, msgContent, openPage = ''] of [...announced].reverse()) {
     clock.during(at(days, '07:30'), () => {
       sendNotice({ titile, msgAbstract, msgContent, openPage, openType: openPage && 'file' })
+    })
+  }
+  for (const task of tasks.rows.filter(({ endTime }) => !endTime)) {
+    const run = runs.need(task.run)
+    const { table, about } = flowOf(run)
+    if (!table.startsWith('tdc_hidden_trouble')) continue
+    clock.during(task.startTime, () => {
+      const msgAbstract = about?.(recordOf(run)) ?? ''
+      const titile = `隐患待处理：${task.name}`
+      sendNotice({ titile, msgAbstract, busType: 'hiddenTrouble', busId: run.record }, task.people)
     })
   }
   // what is older than a few days has been read

@@ -15,15 +15,15 @@ export const notices = records<Sent>({ search: ['titile'] })
 type Words = Pick<NoticeMessage, 'titile'> & Partial<NoticeMessage>
 
 /** Sends people a system message, or, without names, everybody a notice. */
-export function sendNotice({ titile, ...more }: Words, usernames?: string[]) {
+export function sendNotice({ titile, msgAbstract = '', ...more }: Words, usernames?: string[]) {
   const anntId = newId()
   for (const to of usernames ?? people.rows.map(({ username }) => username)) {
     notices.add(
       {
         anntId,
         titile,
-        msgAbstract: '',
-        msgContent: '',
+        msgAbstract,
+        msgContent: msgAbstract,
         msgCategory: usernames ? '2' : '1',
         readFlag: '0',
         sendTime: stamp(),

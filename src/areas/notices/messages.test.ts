@@ -20,11 +20,11 @@ test('a mail has a title of its own, where it has one', () => {
   expect(titleOf(message({ titile: '通知', emailTitle: '来信' }))).toBe('通知')
 })
 
-test.each<[Partial<NoticeMessage>, object]>([
-  [mail, { html: '<p>信</p>' }],
-  [{ msgAbstract: '<b>要点</b>', busType: 'hiddenTrouble' }, { html: '<b>要点</b>' }],
-  [{ msgAbstract: '', busType: 'hiddenTrouble' }, { text: '隐患描述：' }],
-  [{ msgAbstract: '', busType: '' }, { text: '无摘要' }],
-])('%o tells %o', (of, told) => {
-  expect(abstractOf(message(of))).toEqual(told)
+test.each<[Partial<NoticeMessage>, string]>([
+  [mail, '<p>信</p>'],
+  [{ msgAbstract: '<b>要点</b>', busType: 'hiddenTrouble' }, '<b>要点</b>'],
+  [{ msgAbstract: '', busType: 'hiddenTrouble' }, '隐患描述：'],
+  [{ msgAbstract: '', busType: '' }, '无摘要'],
+])('%o tells %s', (of, told) => {
+  expect(abstractOf(message(of))).toBe(told)
 })

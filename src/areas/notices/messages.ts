@@ -8,9 +8,8 @@ export const titleOf = (message: NoticeMessage) => {
   return title.length < 12 ? title : `${title.slice(0, 12)}...`
 }
 
-/** What stands under the title: formatted text, or words of our own where there is none. */
-export function abstractOf(message: NoticeMessage): { html: string } | { text: string } {
-  const html = isMail(message) ? message.msgContent : message.msgAbstract
-  if (html || isMail(message)) return { html }
-  return { text: message.busType === 'hiddenTrouble' ? '隐患描述：' : '无摘要' }
+/** The formatted text under the title, or words of our own where there is none. */
+export function abstractOf(message: NoticeMessage): string {
+  if (isMail(message)) return message.msgContent
+  return message.msgAbstract || (message.busType === 'hiddenTrouble' ? '隐患描述：' : '无摘要')
 }
