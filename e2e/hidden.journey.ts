@@ -133,3 +133,22 @@ test('is found by what it says and where it stands, page after page', async ({ a
   await top(page).getByRole('tab', { name: '整改详情' }).click()
   await expect(top(page).getByText('整改超期：')).toBeVisible()
 })
+
+test('is copied into the draft box, where a tap opens it and a long press deletes it', async ({ app }) => {
+  const page = await app.open('/pages/activity/processHisList', '1001')
+  const about = '行车限位开关动作不灵敏'
+  await top(page).getByText(about).click()
+  await top(page).getByRole('button', { name: '复制' }).click()
+  await page.getByRole('alertdialog').getByRole('button', { name: '确认' }).click()
+
+  await expect(top(page).getByRole('heading', { name: '草稿箱(2)' })).toBeVisible()
+  const draft = top(page).getByRole('article').filter({ hasText: about })
+  await draft.click()
+  await expect(top(page)).toHaveAttribute('data-page', '/pages/checkTask/checkTaskSubmission')
+  await page.goBack()
+
+  await draft.click({ delay: 600 })
+  await page.getByRole('alertdialog', { name: '确定要删除本条记录吗？' }).getByRole('button', { name: '确定' }).click()
+  await expect(top(page).getByRole('heading', { name: '草稿箱(1)' })).toBeVisible()
+  await expect(draft).toHaveCount(0)
+})
