@@ -58,12 +58,14 @@ function waiting(task: Task): WaitTask {
 }
 
 const mine = ({ query, user }: Call, flow?: string) =>
-  tasks.rows.filter(
-    (task) =>
-      isFor(task, user.username) &&
-      [undefined, '', task.run].includes(query.processInstanceId) &&
-      (!flow || runs.need(task.run).flow === flow),
-  )
+  tasks.rows
+    .filter(
+      (task) =>
+        isFor(task, user.username) &&
+        [undefined, '', task.run].includes(query.processInstanceId) &&
+        (!flow || runs.need(task.run).flow === flow),
+    )
+    .sort((one, other) => other.startTime.localeCompare(one.startTime))
 
 on('GET /activity/myToDoList', (call) => cut(mine(call), call, waiting))
 on('GET /activity/myToDoListForYc', (call) => cut(mine(call, 'quality1001'), call, waiting))

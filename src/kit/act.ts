@@ -5,9 +5,11 @@ import { failureText, HttpFailure } from '@/service/http'
 import type { Loaded } from './loaded'
 import { tip } from './tip'
 
+type Question = string | { title?: string; text: string; yes?: string; no?: string }
+
 export interface Act<T, R = any> {
   /** The question before it; true where the user was asked already. */
-  ask?: string | { title?: string; text: string; yes?: string; no?: string }
+  ask?: Question | ((of: T) => Question)
   mask?: string
   /** It waits for these records: what never loaded cannot be sent back. */
   needs?: Loaded<any>[]
@@ -54,7 +56,7 @@ export function useAct<T = void, R = any>(act: Act<T, R>): Acting<T> {
       if (act.leave) page.later(act.wait ?? 1500, () => leave(answer.result, of))
       return true
     } catch (failure) {
-      if (act.unheard && failure instanceof HttpFailure && !failure.answered && !failure.unsent) act.unheard(of)
+      if (act.unheard && failure instanceof HttpFailure && !failure.answered && !failure.unsent) await act.unheard(of)
       else tip.error(failureText(failure, act.offline ?? '网络错误,请稍后重试'))
       return false
     }
@@ -76,7 +78,8 @@ export function useAct<T = void, R = any>(act: Act<T, R>): Acting<T> {
       acting.busy = true
       let done = false
       try {
-        const question = typeof act.ask === 'string' ? { text: act.ask } : act.ask
+        const ask = typeof act.ask === 'function' ? act.ask(of) : act.ask
+        const question = typeof ask === 'string' ? { text: ask } : ask
         if (!question || (await tip.confirm(question.text, question))) done = await attempt(of)
       } finally {
         acting.busy = done && !!act.leave

@@ -152,6 +152,8 @@ declare module '@/service/api' {
     'POST /activiti/act/task/processComplete': null
     'POST /activiti/act/task/afterCompleteTask': null
     'PUT /act/task/taskEntrust': null
+    /** Refuses while a confined space's gas analysis is out of date. */
+    'GET /dw/dangerousWork/gasAnalysisTimeCheck': null
 
     'GET /activiti/act/task/processHistoryList': { records: Passage[] }
     'GET /act/task/getNodePositionInfo': { hisTasks: { taskName: string; remarks: string }[] }
@@ -169,6 +171,7 @@ declare module '@/service/api' {
       processInstanceName: string
     }
     'GET /activity/getTaskByProcInstId': string
+    'POST /qu/rectificationRecord/handleAbolish': null
     'GET /activity/queryApplyProcessList': Paged<LaunchedProcess>
 
     'GET /dw/approval/ana/getList': Paged<Remark>

@@ -1,0 +1,204 @@
+import { computed, ref, shallowRef } from 'vue'
+import { usePage } from '@/host/page'
+import { open } from '@/host/stack'
+import { useAct } from '@/kit/act'
+import { useForm } from '@/kit/form'
+import { useLoaded } from '@/kit/loaded'
+import type { PeopleQuery, PickedUser } from '@/kit/people'
+import { setLocalHistory } from '@/kit/recent'
+import { join } from '@/kit/texts'
+import { tip } from '@/kit/tip'
+import type { Envelope } from '@/service/api'
+import { failureText, http } from '@/service/http'
+import {
+  isSigned,
+  isViolation,
+  needsGasAnalysis,
+  needsNobody,
+  needsTwo,
+  wantedByServer,
+  wantedNext,
+} from './nextPeople'
+import { phrasesFor } from './phrases'
+import type { Completion, ProcessModel, TaskFormContext } from './records'
+
+/** What an approver says of a task, and whom it goes to. */
+export interface Opinion {
+  reason: string
+  processModel: ProcessModel
+  /** The key of the node that it goes back to. */
+  rejectModelNode: string
+  next: PickedUser[]
+  entrusted: PickedUser[]
+}
+
+export interface Handled {
+  taskId: string
+  processName: string
+  formData: TaskFormContext
+}
+
+const RECENT = 'historyAPPList'
+const accounts = (people: PickedUser[]) => join(people.map(({ username }) => username))
+
+/** The handling of a task: its checks in their order, and its ways on, back and to somebody else. */
+export function useHandling({ taskId, processName, formData }: Handled, complete: () => void) {
+  const page = usePage()
+  const { vars, permissionList } = formData
+
+  const transfer = useLoaded(() => http.get('/act/task/getProcessTaskTransInfo', { taskId }))
+  const earlier = computed(() =>
+    (transfer.of?.histListNode ?? []).filter(({ NAME_ }) => NAME_ !== transfer.of!.taskName),
+  )
+
+  const phrases = shallowRef<string[]>([])
+  const loadPhrases = async () => (phrases.value = await phrasesFor(isViolation(processName, vars)))
+  void loadPhrases()
+
+  /** What the approver is told of the people to choose; nothing where none are to be chosen. */
+  const reminder = ref(wantedNext(vars))
+  async function askServer() {
+    if (!permissionList?.length) return
+    const last = await tip.busy('正在加载', http.get(`/activiti/act/task/iz-next-end/${formData.taskId}`))
+    if (!last.success || last.result) return
+    const rules = await http.get('/activiti/act/task/get-rule-name', {
+      formCode: vars.BPM_FORM_KEY,
+      nodeCode: vars.BPM_TASK_KEY,
+    })
+    if (rules.success) reminder.value = wantedByServer(rules.result, vars) ?? reminder.value
+  }
+  askServer().catch(() => undefined) // the rules of the phone stand
+
+  const choosesNext = ({ processModel, reason }: Opinion) =>
+    processModel === 1 && !!reminder.value && !needsNobody(reason)
+
+  async function hasSignature(): Promise<boolean> {
+    if (!isSigned(vars)) return true
+    try {
+      const { success, result } = await http.get('/sa/signatureRecord/getCurrentUserSignature')
+      if (success && result) return true
+      if (!success) tip.toast('检查电子签名失败')
+      else if (await tip.confirm('您尚未录入电子签名，请先录入电子签名再继续')) void open('signature')
+    } catch (failure) {
+      tip.error(failureText(failure, '网络错误,请稍后重试'))
+    }
+    return false
+  }
+  void hasSignature()
+
+  async function hasGasAnalysis({ processModel }: Opinion): Promise<boolean> {
+    if (!needsGasAnalysis(vars) || processModel === 3) return true
+    try {
+      const { success, message } = await http.get('/dw/dangerousWork/gasAnalysisTimeCheck', { mainId: formData.dataId })
+      if (!success) tip.toast(message || '气体分析校验失败，请重新进行气体分析')
+      return success
+    } catch {
+      tip.error('气体分析校验过程中发生错误，请重试')
+      return false
+    }
+  }
+
+  const say = (holds: boolean, text: string) => {
+    if (!holds) tip.toast(text)
+    return holds
+  }
+
+  const form = useForm<Opinion>({
+    start: () => ({ reason: '', processModel: 1, rejectModelNode: '', next: [], entrusted: [] }),
+    gates: [
+      ['reason', '请填写处理意见'],
+      [({ processModel, rejectModelNode }) => processModel === 1 || rejectModelNode, '请选择驳回节点'],
+      (of) => say(!choosesNext(of) || !!of.next.length, reminder.value!),
+      hasGasAnalysis,
+      hasSignature,
+      [({ next }) => !needsTwo(vars) || [0, 2].includes(next.length), '请选中安全科和设备科人员(两位用户)审批'],
+    ],
+    ask: '确认提交审批吗?',
+    mask: '提交中...',
+    send,
+    unheard,
+    leave: complete,
+    wait: 0,
+  })
+
+  async function send({ reason, processModel, rejectModelNode, next }: Opinion): Promise<Envelope> {
+    const nextUserId = accounts(next)
+    setLocalHistory(RECENT, nextUserId)
+    const body: Completion = {
+      taskId,
+      reason,
+      processModel,
+      rejectModelNode,
+      nextnode: '',
+      nextUserName: join(next.map(({ realname }) => realname)),
+      nextUserId,
+      ccUserIds: '',
+      ccUserRealNames: '',
+      fileList: '[]',
+      ...(needsTwo(vars) && { params: { securityDepartUser: nextUserId || null } }),
+    }
+    const answer = await http.post('/activiti/act/task/processComplete', body)
+    if (answer.success) void afterwards(nextUserId, processModel !== 1)
+    // the engine's own words for a next node without people
+    else if (answer.message?.includes("Cannot set variables because execution '769629' is suspended")) {
+      return { ...answer, message: '请选择操作人员' }
+    }
+    return { ...answer, message: answer.message || '提交失败' }
+  }
+
+  async function afterwards(destUserIds: string, reject: boolean) {
+    if (!vars.company) return
+    await http
+      .post('/activiti/act/task/afterCompleteTask', {
+        id: vars.id,
+        workType: vars.dw_work_type,
+        company: vars.company,
+        title: vars.bpm_biz_title,
+        destUserIds,
+        procInstId: formData.procInsId,
+        taskId: formData.taskId,
+        createBy: vars.create_by,
+        reject,
+      })
+      .catch(() => undefined)
+  }
+
+  /** The connection broke while it was sent: whether it arrived is for the back end to say. */
+  async function unheard({ reason }: Opinion) {
+    const stillOpen = async () =>
+      (await http.get('/act/process/extActProcessNode/getProcessNodeInfo', { taskId })).success
+    const isMine = async () =>
+      (await http.get('/act/task/getNodePositionInfo', { processInstanceId: formData.procInsId })).result.hisTasks.some(
+        ({ taskName, remarks }) => taskName === transfer.of?.taskName && remarks === reason,
+      )
+    try {
+      if (await tip.busy('正在确认提交结果', stillOpen())) return tip.error('网络中断，审批未提交，请重新提交')
+      if (!(await isMine())) return tip.error('该任务已被处理，请刷新待办列表')
+      tip.success('网络曾中断，审批已提交成功')
+      page.later(0, complete)
+    } catch {
+      tip.error('网络中断，不能确定审批是否已提交，请恢复网络后重试')
+    }
+  }
+
+  const entrust = useAct({
+    mask: '加载中',
+    needs: [transfer],
+    send: () => http.put('/act/task/taskEntrust', { taskId, taskAssignee: form.data.entrusted[0]!.username }),
+    leave: complete,
+    wait: 0,
+  })
+
+  /** Whom the picker offers: where permits are approved, those who may take the next node. */
+  const query = (userType: 0 | 1): PeopleQuery => ({
+    userType,
+    historyType: RECENT,
+    ...(['tx', 'pj', 'zd'].includes(vars.company ?? '') && {
+      optionType: '06',
+      bpmTaskKey: vars.BPM_TASK_KEY,
+      isAllUser: 1,
+    }),
+  })
+
+  return { form, transfer, earlier, phrases, loadPhrases, reminder, choosesNext, entrust, query }
+}

@@ -1,0 +1,63 @@
+import { usePage } from '@/host/page'
+import { replace } from '@/host/stack'
+import { useAct } from '@/kit/act'
+import type { PagedList } from '@/kit/list'
+import { tip } from '@/kit/tip'
+import type { Action } from '@/kit/types'
+import { http } from '@/service/http'
+import { isMine } from '@/service/session'
+import { startProcess, type ProcessType, type Started } from './processes'
+import { iframeHeight } from './routing'
+
+interface ProcessMenu<T> extends ProcessType<T> {
+  /** The mask of a start. */
+  mask?: string
+  /** Follows a withdrawal. Its answer is told where it succeeds. */
+  withdrawn?: (process: string) => Promise<{ success: boolean; message: string }>
+}
+
+/** The long-press menu of lists whose records go through an approval. A list adds entries of its own behind these. */
+export function processMenu<T extends Started>(type: ProcessMenu<T>, list: PagedList<any>): Action<T>[] {
+  const page = usePage()
+
+  const start = useAct<T>({
+    mask: type.mask ?? '流程提交中',
+    send: (row) => startProcess(type, row),
+    next: list.restart,
+    // the process may have started all the same: the list shows it
+    unheard() {
+      tip.error('网络错误,请稍后重试')
+      return list.refresh()
+    },
+  })
+
+  const view = useAct<T>({
+    send: ({ flowId }) => http.get('/activity/getProcessInfoByFlowId', { flowId }),
+    done: '',
+    next: ({ taskId, processInstanceId, processInstanceName }) =>
+      replace('commonTaskDetail', {
+        iframeHeight: iframeHeight(),
+        taskId,
+        instanceId: processInstanceId,
+        processName: processInstanceName,
+        viewMode: true,
+        fromPage: page.name,
+      }),
+  })
+
+  const withdraw = useAct<T>({
+    mask: '流程取回',
+    send: ({ flowId }) => http.put('/activiti/act/task/callBackProcess', { processInstanceId: flowId }),
+    async next(_, { flowId }) {
+      void list.restart()
+      const followed = await type.withdrawn?.(flowId!).catch(() => undefined)
+      if (followed?.success) tip.success(followed.message)
+    },
+  })
+
+  return [
+    ['发起流程', start.run, (row) => row.bpmStatus == 1 && isMine(row)],
+    ['查看流程', view.run, (row) => row.bpmStatus == 2],
+    ['取回流程', withdraw.run, (row) => row.bpmStatus == 2 && isMine(row)],
+  ]
+}
