@@ -1,7 +1,6 @@
 import { inject, provide, reactive, ref, type InjectionKey } from 'vue'
 import type { Envelope } from '@/service/api'
 import { useAct, type Act } from './act'
-import type { Envelope } from '@/service/api'
 import type { Loaded } from './loaded'
 import { tip } from './tip'
 import { keepUnsent } from './unsent'
