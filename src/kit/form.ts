@@ -17,6 +17,8 @@ export interface Control<F> extends ControlOptions<F> {
 export interface ControlOptions<F> {
   star?: true | ((form: F) => boolean)
   hint?: string
+  /** Words behind a "?" beside the label. */
+  help?: string
   show?: (form: F) => boolean
   locked?: true | ((form: F) => boolean)
   /** Runs after the user has changed the value. */
@@ -74,7 +76,7 @@ export const isFilled = (value: unknown) =>
 /** Shows the row that the user has to go back to: long forms hide it. */
 function reveal(field: string) {
   const rows = Array.from(document.querySelectorAll(`[data-field="${field}"]`))
-  rows.find((row) => row.getClientRects().length)?.scrollIntoView({ behavior: 'smooth' })
+  rows.find((row) => row.getClientRects().length)?.scrollIntoView({ block: 'center', behavior: 'smooth' })
 }
 
 export async function firstFailing<F>(gates: Gate<F>[], form: F): Promise<boolean> {

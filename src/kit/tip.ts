@@ -58,6 +58,9 @@ export const tip = {
       shown.question = question
     }),
 
+  /** Says something that has to be read before going on. */
+  tell: (text: string, title = '提示信息') => tip.confirm(text, { title, no: '' }),
+
   /** Covers the screen while the work runs, and uncovers it however it ends. */
   async busy<T>(text: string, work: Promise<T>): Promise<T> {
     shown.mask = text

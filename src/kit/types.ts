@@ -1,5 +1,5 @@
 /** A state has a colour, a shape and a word, so that nobody has to tell red from green. */
-export type Tone = 'act' | 'due' | 'done' | 'danger'
+export type Tone = 'act' | 'due' | 'done' | 'danger' | 'idle'
 
 export interface NamedFile {
   fileName: string

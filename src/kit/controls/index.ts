@@ -20,7 +20,7 @@ import SpanControl from './SpanControl.vue'
 import TextControl from './TextControl.vue'
 import ToggleControl from './ToggleControl.vue'
 
-const common = new Set(['star', 'hint', 'show', 'locked', 'changed'])
+const common = new Set(['star', 'help', 'hint', 'show', 'locked', 'changed'])
 /** What may follow the form: a function of it is asked anew whenever the form changes. */
 const following = ['options', 'from', 'to', 'query']
 

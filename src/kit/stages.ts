@@ -1,0 +1,38 @@
+import type { Line, Step } from './Timeline.vue'
+
+/** How far a stage is: `undefined` where it has begun. */
+type Done = boolean | undefined
+
+interface More<T> {
+  /** If not the person alone tells it. */
+  done?: (of: T) => Done
+  /** What is told below the title in place of the person. */
+  lines?: (of: T) => (string | Line)[]
+}
+
+/** A stage of a record's way: who carried it out and when. It is done once somebody did. */
+export type Stage<T> = [
+  title: string | ((of: T) => string),
+  who: keyof T & string,
+  when: keyof T & string,
+  more?: More<T>,
+]
+
+export const stateTag = (done: unknown): Line['tag'] =>
+  done ? { text: '已完成', tone: 'done' } : { text: '待完成', tone: 'idle' }
+
+/** Where a record stands on its way, stage by stage. Each is judged by itself. */
+export function stepsOf<T extends object>(stages: Stage<T>[], of: T): Step[] {
+  const steps = stages.map(([title, who, when, { done = () => !!of[who], lines } = {}]): Step => {
+    const ended = done(of)
+    return {
+      title: typeof title === 'function' ? title(of) : title,
+      tag: stateTag(ended),
+      lines: [...(lines?.(of) ?? [String(of[who] ?? '')]), String(of[when] ?? '')].filter(Boolean),
+      state: ended ? 'done' : ended === undefined ? 'now' : 'next',
+    }
+  })
+  const begun = steps.some(({ state }) => state !== 'next')
+  const over = steps.every(({ state }) => state === 'done')
+  return [{ title: '开始', state: begun ? 'done' : 'next' }, ...steps, { title: '结束', state: over ? 'done' : 'next' }]
+}
