@@ -183,19 +183,23 @@ test('a submit that breaks off is told as what it is, and nothing is sent twice 
   await at(page, '/pages/checkTask/checkTaskList')
 })
 
-test('photos that did not go up in a dead spot go along with the report', async ({ app }) => {
-  const page = await app.open(FORM, '1001')
+test('what did not come or go in a dead spot goes along with the report', async ({ app }) => {
+  const page = await app.visit('1001')
+  const types = '**/getDictItems/hidden_trouble_type'
+  await page.route(types, (route) => route.abort())
+  await page.goto(`${app.origin}/#${FORM}`)
   await fillIn(page, '照明损坏')
   await page.context().setOffline(true)
   await addPhoto(page)
   await addPhoto(page)
   await expect(top(page).getByText('重新上传')).toHaveCount(2)
   await submit(page)
-  await expect(page.getByText('失败,请检查网络')).toBeVisible()
+  await expect(page.getByText('网络错误,请重新操作')).toBeVisible()
   await expect(top(page).getByText('重新上传')).toHaveCount(2)
 
   // an upload that breaks off halfway ends the submit too
   await page.context().setOffline(false)
+  await page.unroute(types)
   app.sandbox.order('POST /sys/upload/upload', 'lost')
   await submit(page)
   await expect(top(page).getByText('重新上传')).toHaveCount(1)
@@ -203,8 +207,9 @@ test('photos that did not go up in a dead spot go along with the report', async 
 
   await submit(page)
   await at(page, '/pages/checkTask/checkTaskList')
-  const [{ hiddenTroubleFile }] = await known(page, '照明损坏')
+  const [{ hiddenTroubleFile, hiddenTroubleType }] = await known(page, '照明损坏')
   expect(hiddenTroubleFile.split(',')).toHaveLength(2)
+  expect(hiddenTroubleType).toBe('1')
 })
 
 test('after a scan, going back offers to keep a draft and returns to the checks', async ({ app }) => {

@@ -58,10 +58,10 @@ export interface Form<F extends object> {
   /** Back to how it starts. */
   clear(): void
   /**
-   * Lets the submit wait for an upload. One that fails meanwhile ends the submit, and the next submit starts it `again`:
-   * what the user sees in the form goes along, or nothing does.
+   * Lets the submit wait for what the record needs, such as an upload. Where that fails, nothing is sent, and the next
+   * submit starts it `again`: what the user sees in the form goes along, or nothing does.
    */
-  waitFor(work: Promise<unknown>, again?: () => void): void
+  waitFor(work: Promise<unknown>, again?: () => unknown): void
 }
 
 /** Asked before a draft is kept. Nothing is answered where the user went back to the form. */
@@ -99,29 +99,30 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
   const data = reactive(of.start()) as F
   const input = keepUnsent(data, of.from)
   const uploads = reactive(new Set<Promise<unknown>>())
-  const failed = new Set<() => void>()
+  const failed = new Set<() => unknown>()
   const checking = ref(false)
   const needs = [...(of.needs ?? []), ...(of.from ? [of.from] : [])]
   const act = useAct<F, R>({ ...of, needs })
   const draft = of.draft && useAct<F>({ send: of.draft, done: '保存成功', offline: of.offline, needs })
 
-  /** Whoever submits while a photo is on its way wants it sent along. */
-  async function uploaded() {
+  /** Whoever submits while a photo is on its way wants it sent along. Answers whether everything is there. */
+  async function complete() {
     const again = Array.from(failed)
     failed.clear()
     for (const run of again) run()
     if (!uploads.size) return true
     // no mask: without a signal this takes minutes, and a photo that won't go can be taken out meanwhile
-    tip.toast('上传中...')
-    const ended = await Promise.allSettled(uploads)
-    return ended.every(({ status }) => status === 'fulfilled')
+    tip.toast('提交中...')
+    const missing = (await Promise.allSettled(uploads)).find((one) => one.status === 'rejected')
+    if (missing) tip.error((missing.reason as Error).message || (of.offline ?? '网络错误,请稍后重试'))
+    return !missing
   }
 
   async function send(by: { run(of: F): Promise<boolean> }, gates: Gate<F>[] = []) {
     if (form.busy) return false
     checking.value = true
     try {
-      if (!(await uploaded()) || (await firstFailing(gates, data))) return false
+      if (!(await complete()) || (await firstFailing(gates, data))) return false
     } finally {
       checking.value = false
     }

@@ -6,12 +6,15 @@ import { http } from '@/service/http'
 
 /** The special checks that are under way. */
 export async function getSpecialCheckType(): Promise<Option[]> {
-  const answer = await http
+  const refuse = () => tip.error('获取属性失败!')
+  const { success, result } = await http
     .get('/bd/specialCheckType/list', { pageNo: 1, pageSize: 1000, status: 2 })
-    .catch(() => undefined)
-  if (answer?.success) return answer.result.records.map(({ id, taskName }) => [id, taskName])
-  tip.error('获取属性失败!')
-  return []
+    .catch((failure: unknown) => {
+      refuse()
+      throw failure
+    })
+  if (!success) refuse()
+  return (result?.records ?? []).map(({ id, taskName }) => [id, taskName])
 }
 
 /** Lets the user choose the department that a hidden trouble belongs to, on one of the two pages for it. */

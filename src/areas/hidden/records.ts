@@ -129,6 +129,9 @@ export interface HiddenTroubleReport {
   customTaskId?: string
   placeEquipmentId?: string
   submissionType?: string
+  /** These two are the desktop's: empty in a new report. */
+  controlMeasure?: string
+  planId?: string
   /** 2 for a record made on the phone. */
   terminal?: number
 }

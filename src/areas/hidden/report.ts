@@ -39,6 +39,8 @@ export const blank = (): Report => ({
   relevanceCheckListList: [],
   isSafeProvement: '0',
   remark: '',
+  controlMeasure: '',
+  planId: '',
   rectifiers: [],
   assessed: [],
   equipment: '',
