@@ -13,6 +13,8 @@ export interface User {
   identifyCode?: string
   userType?: string
   userTypeDetail?: string
+  /** 1 for people who may not enter. */
+  isBlack?: string | number
 }
 
 export interface Login {
