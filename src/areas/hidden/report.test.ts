@@ -102,6 +102,8 @@ const stored = {
   rectifyPersonName: '周建国,赵海涛',
   hiddenTroubleNumber: 'YH1',
   firstHiddenTroubleType: '现场管理',
+  controlMeasure: '围挡',
+  planId: '14',
   terminal: 2,
 } as Partial<HiddenTroubleRecord>
 
