@@ -1,4 +1,4 @@
-import { scalePicture } from '@/platform/pictures'
+import { redrawPicture } from '@/platform/pictures'
 import { isPhone } from '@/platform/system'
 import type { Address, Envelope } from '@/service/api'
 import { failureText, http, HttpFailure } from '@/service/http'
@@ -97,7 +97,8 @@ export function shrink(photo: File): Promise<File> {
   if (!isPhone || !isLarge(photo)) return Promise.resolve(photo)
   const shrunk = turn.then(async () => {
     try {
-      const small = await scalePicture(photo, 0.5, 0.6)
+      const type = photo.type === 'image/png' ? photo.type : 'image/jpeg'
+      const small = await redrawPicture(photo, { share: 0.5, type, quality: 0.6 })
       return new File([small], shrunkName(photo.name), { type: small.type })
     } catch {
       return photo

@@ -1,29 +1,55 @@
-/** Reads a picture the right way up, decoded beside the main thread. */
-export async function readPicture(source: Blob | string): Promise<HTMLImageElement> {
-  const address = typeof source === 'string' ? source : URL.createObjectURL(source)
+import { paint, type Redrawing, type Size } from './redraw'
+
+export { scaled, type Size } from './redraw'
+
+/** Reads a picture the right way up. */
+export async function readPicture(address: string): Promise<HTMLImageElement> {
   const image = new Image()
-  image.crossOrigin = 'anonymous'
   image.src = address
+  await new Promise((resolve, reject) => {
+    image.addEventListener('load', resolve)
+    image.addEventListener('error', reject)
+  })
+  return image
+}
+
+async function withPicture<T>(photo: Blob, use: (image: HTMLImageElement) => T): Promise<T> {
+  const address = URL.createObjectURL(photo)
   try {
-    await image.decode()
-    return image
+    return use(await readPicture(address))
   } finally {
-    if (address !== source) URL.revokeObjectURL(address)
+    URL.revokeObjectURL(address)
   }
 }
 
+export const measurePicture = (photo: Blob) =>
+  withPicture(photo, ({ naturalWidth, naturalHeight }): Size => ({ width: naturalWidth, height: naturalHeight }))
+
 /** Writes a drawing into a file. */
-export const writePicture = (canvas: HTMLCanvasElement, type: string, quality?: number) =>
+export const writePicture = (canvas: HTMLCanvasElement, type = 'image/png', quality?: number) =>
   new Promise<Blob>((resolve, reject) => {
     canvas.toBlob((content) => (content ? resolve(content) : reject(new Error('Nothing drawn'))), type, quality)
   })
 
-/** The same picture at a share of its width and height. */
-export async function scalePicture(source: Blob, share: number, quality: number): Promise<Blob> {
-  const image = await readPicture(source)
+/** Draws a photo anew: beside the page, which stays quick meanwhile, or in it where the browser is too old for that. */
+export async function redrawPicture(photo: Blob, of: Redrawing): Promise<Blob> {
+  const drawn = typeof OffscreenCanvas === 'undefined' ? undefined : await redrawBeside(photo, of)
+  if (drawn) return drawn
   const canvas = document.createElement('canvas')
-  canvas.width = Math.max(1, Math.round(image.naturalWidth * share))
-  canvas.height = Math.max(1, Math.round(image.naturalHeight * share))
-  canvas.getContext('2d')!.drawImage(image, 0, 0, canvas.width, canvas.height)
-  return writePicture(canvas, source.type === 'image/png' ? source.type : 'image/jpeg', quality)
+  await withPicture(photo, (image) => {
+    paint(canvas, image, { width: image.naturalWidth, height: image.naturalHeight }, of)
+  })
+  return writePicture(canvas, of.type, of.quality)
 }
+
+const redrawBeside = (photo: Blob, of: Redrawing) =>
+  new Promise<Blob | undefined>((resolve) => {
+    const worker = new Worker(new URL('redraw.worker.ts', import.meta.url), { type: 'module' })
+    const end = (picture?: Blob) => {
+      worker.terminate()
+      resolve(picture)
+    }
+    worker.addEventListener('message', ({ data }) => end(data))
+    worker.addEventListener('error', () => end())
+    worker.postMessage({ photo, of })
+  })
