@@ -51,5 +51,6 @@ const redrawBeside = (photo: Blob, of: Redrawing) =>
     }
     worker.addEventListener('message', ({ data }) => end(data))
     worker.addEventListener('error', () => end())
+    // oxlint-disable-next-line unicorn/require-post-message-target-origin -- a worker has none
     worker.postMessage({ photo, of })
   })
