@@ -106,7 +106,7 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
     try {
       const answer = (await http.get(answered(of.path), query(next))) as Envelope<unknown> as Envelope<Paged<T> | T[]>
       if (mine !== asked) return // the screen has moved on
-      if (!answer.success) return fail(answer.message, keep)
+      if (!answer.success) return fail(answer.message || '获取数据失败', keep)
       const rows = Array.isArray(answer.result) ? answer.result : (answer.result?.records ?? [])
       const shown = of.only ? rows.filter(of.only) : rows
       page = next
