@@ -8,11 +8,12 @@ async function search(page: Page, text: string) {
   await top(page).getByRole('button', { name: '搜索' }).click()
 }
 
+/** Gloves tap twice: that must not leave the form as well. */
 const confirm = (page: Page) =>
   top(page)
     .getByRole('button', { name: /确认|确定/ })
     .first()
-    .click()
+    .dblclick()
 
 test('three people chosen over several searches are offered first next time', async ({ app }) => {
   const page = await app.open(REPORT, '1001')

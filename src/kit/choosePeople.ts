@@ -1,7 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { http, type Query } from '@/service/http'
 import { usePagedList } from './list'
-import { inOrder, type PeopleQuery, type PickedUser } from './people'
+import { inOrder, peopleOf, type PeopleQuery, type PickedUser } from './people'
 import { getLocalKey } from './recent'
 import { split } from './texts'
 import { useTicks } from './ticks'
@@ -22,12 +22,9 @@ export function usePeople(of: PeopleQuery) {
     free: of.userType !== 0,
     start,
   })
-  const told = start.length
-    ? http
-        .get('/sys/user/appUserList', { username: start.map(({ username }) => username).join(',') })
-        .then(({ result }) => ticks.renew(result?.records ?? []))
-        .catch(() => undefined) // they stay as the opener named them
-    : undefined
+  const told = peopleOf(start.map(({ username }) => username))
+    .then(ticks.renew)
+    .catch(() => undefined) // they stay as the opener named them
 
   const list = usePagedList({
     path: '/customSys/user/listById',
@@ -58,8 +55,9 @@ export function usePeople(of: PeopleQuery) {
       caption.value = all ? '切换为全部用户' : '切换为查询下级用户'
       void list.restart()
     },
-    async answer(): Promise<PickedUser[]> {
-      if (told) await tip.busy('加载中...', told)
+    /** Those who are ticked, by their names. */
+    async chosen(): Promise<PickedUser[]> {
+      if (start.length) await tip.busy('加载中...', told)
       return inOrder(ticks.chosen)
     },
   }

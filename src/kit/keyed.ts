@@ -1,5 +1,5 @@
 import { http } from '@/service/http'
-import { pickPeople, type PeopleQuery, type PickedUser } from './people'
+import { peopleOf, pickPeople, type PeopleQuery, type PickedUser } from './people'
 import { openSheet } from './sheets'
 import { split } from './texts'
 import { allOf, keyOf, type TreeNode } from './tree'
@@ -32,10 +32,7 @@ interface Keyed {
 const accounts = {
   key: 'username',
   name: 'realname',
-  async namesOf(username: string) {
-    const { result } = await http.get('/sys/user/appUserList', { username })
-    return (result?.records ?? []).map(({ realname }) => realname)
-  },
+  namesOf: async (usernames: string) => (await peopleOf(split(usernames))).map(({ realname }) => realname),
 }
 
 const nodes = (kind: Kind): Keyed => {

@@ -43,14 +43,19 @@ export const pickPeopleBatch = (maxSelectCount?: 1) => openPicker<Somebody>('cho
 export const inOrder = <T extends Somebody>(chosen: T[]): T[] =>
   Object.values(Object.fromEntries(chosen.map((one) => [one.username, one])))
 
+/** People by their accounts. */
+export async function peopleOf(accounts: string[]): Promise<PickedUser[]> {
+  if (!accounts.length) return []
+  const { result } = await http.get('/sys/user/appUserList', { username: accounts.join(',') })
+  return result?.records ?? []
+}
+
 /** Names people, and shows their faces, who are known by their accounts alone. */
 export async function recognise(people: PickedUser[]) {
-  const username = people.map((one) => one.username).join(',')
-  if (!username) return
-  const { result } = await http.get('/sys/user/appUserList', { username })
+  const known = await peopleOf(people.map(({ username }) => username))
   for (const one of people)
     Object.assign(
       one,
-      result?.records.find((other) => other.username === one.username),
+      known.find((other) => other.username === one.username),
     )
 }

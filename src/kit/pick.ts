@@ -1,6 +1,7 @@
 import type { Params } from '@/host/address'
 import { events } from '@/host/events'
-import { open } from '@/host/stack'
+import { usePage } from '@/host/page'
+import { back, open } from '@/host/stack'
 
 let asked = 0
 
@@ -20,3 +21,15 @@ export async function openPicker<T>(picker: string, params: Params = {}, handed?
 
 /** What a picker page answers with, before it goes back. */
 export const answerPicker = (from: string, list: unknown[]) => events.emit(`handClick${from}`, list)
+
+/** Answers the opener of this page and goes back, once however often it is tapped. */
+export function useAnswer() {
+  const page = usePage()
+  let answered = false
+  return async (list: unknown[]) => {
+    if (answered) return
+    answered = true
+    answerPicker(page.query.from ?? '', list)
+    await back()
+  }
+}

@@ -12,7 +12,7 @@ interface OpenSheet {
 }
 
 export const sheets = shallowReactive<OpenSheet[]>([])
-let opened = 0
+let asked = 0
 
 /**
  * Opens a sheet over the page that is on top and answers what it emits as `answer`; nothing where it was closed, or
@@ -23,11 +23,13 @@ export async function openSheet<T>(
   props: object = {},
 ): Promise<T | undefined> {
   const page = top.value!
+  const mine = ++asked
   const is = await load().catch(() => tip.error('网络请求失败，请稍后重试'))
-  if (!is || top.value !== page) return undefined
+  // a second tap, while the first was still loading, opens it in its place
+  if (mine !== asked || !is || top.value !== page) return undefined
   let sheet!: OpenSheet
   const answered = new Promise<unknown>((answer) => {
-    sheet = { key: ++opened, page, is: markRaw(is.default as Component), props, answer }
+    sheet = { key: mine, page, is: markRaw(is.default as Component), props, answer }
     sheets.push(sheet)
   })
   const answer = await Promise.race([answered, page.gone])
