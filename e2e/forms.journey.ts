@@ -61,6 +61,27 @@ test('fills in an online form with every kind of field, and has it approved', as
   await top(page).getByRole('button', { name: '提交' }).click()
   await answer(page, '确认')
   await expect(top(page).getByText('个人审批')).toBeVisible()
+
+  const director = await app.open('/pages/activity/myWaitProcess', '1003')
+  await top(director).getByText('更换叶轮').click()
+  const record = top(director).locator('.record')
+  for (const text of [
+    '除尘风机',
+    '抢修',
+    '机械伤害，触电',
+    '赵海涛',
+    '高炉车间',
+    '湖北省/武汉市/青山区',
+    '更换叶轮，校正联轴器',
+  ])
+    await expect(record).toContainText(text)
+  await expect(record.getByRole('textbox')).toHaveCount(0)
+  await top(director).getByRole('tab', { name: '任务处理' }).click()
+  await top(director).getByPlaceholder('请输入审批语句').fill('同意检修')
+  await top(director).getByRole('button', { name: '确认提交' }).click()
+  await director.getByRole('alertdialog').getByRole('button').last().click()
+  await expect(top(director).getByText('待办任务')).toBeVisible()
+  await expect(top(director).getByText('更换叶轮')).toBeHidden()
 })
 
 test('keeps an online form as a draft, and starts it later', async ({ app }) => {
@@ -81,6 +102,17 @@ test('keeps an online form as a draft, and starts it later', async ({ app }) => 
   await answer(page, '确认')
   await expect(top(page).getByText('审批草稿')).toBeVisible()
   await expect(top(page).getByText('原料车间粉尘大')).toBeHidden()
+
+  // whoever hands it out changes the record in the task itself
+  const store = await app.open('/pages/activity/myWaitProcess', '1001')
+  await top(store).getByText('原料车间粉尘大').click()
+  await store.getByRole('alertdialog').getByRole('button').last().click()
+  await expect(top(store).getByText('待签收')).toHaveCount(0)
+  await top(store).getByText('原料车间粉尘大').click()
+  await field(store, '实发数量：').getByRole('textbox').fill('2')
+  await top(store).getByRole('button', { name: '提交' }).click()
+  await expect(store.getByText('保存成功')).toBeVisible()
+  await expect(field(store, '实发数量：').getByRole('textbox')).toHaveValue('2')
 })
 
 test('saves a designer form as a draft, and starts it from there', async ({ app }) => {
@@ -101,6 +133,10 @@ test('saves a designer form as a draft, and starts it from there', async ({ app 
   await answer(page, '确认')
   await expect(top(page).getByText('审批草稿')).toBeVisible()
   await expect(top(page).getByText('[急]加装护栏 100%')).toBeHidden()
+
+  const director = await app.open('/pages/activity/myWaitProcess', '1003')
+  await top(director).getByText('[急]加装护栏 100%').click()
+  await expect(top(director).frameLocator('iframe').getByText('热风炉平台北侧')).toBeVisible()
 })
 
 test('says what is wrong with a form instead of showing an empty page', async ({ app }) => {
