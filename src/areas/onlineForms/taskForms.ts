@@ -1,5 +1,7 @@
-/** The online forms that a task's form path can name: to read, and to change. */
+import type { TaskForms } from '../workflow/forms'
+
+/** The online forms in a task: to read, and to change. */
 export default {
   detail: () => import('./TaskRecord.vue'),
   flowedit: () => import('./TaskForm.vue'),
-}
+} satisfies TaskForms
