@@ -35,6 +35,9 @@ server.listen(port, async () => {
     logLevel: 'warn',
   })
   const sandbox = () => vite.ssrLoadModule('/sandbox/index.ts')
+  // the back end is one thing: when a part of it is edited, all of it starts again
+  const { moduleGraph } = vite.environments.ssr
+  vite.watcher.on('change', (file) => moduleGraph.getModulesByFile(file)?.size && moduleGraph.invalidateAll())
   await sandbox()
   server.on('upgrade', async (...call) => (await sandbox()).upgrade(...call))
   server.on('request', async (request, response) => {
