@@ -14,12 +14,14 @@ interface Letter extends PromiseRecord {
   type: '1' | '2'
   userId: string
   createBy: string
+  /** What stands below it, which the next letter may be signed with too. */
+  drawing: string
 }
 
 const letters = records<Letter>({})
 const entries = records<OutsourcingPromise>({})
 
-const promise = (user: User, type: Letter['type'], signature: string) =>
+const promise = (user: User, type: Letter['type'], drawing: string) =>
   letters.add(
     {
       type,
@@ -27,7 +29,8 @@ const promise = (user: User, type: Letter['type'], signature: string) =>
       realName: user.realname,
       year: stamp().slice(0, 4),
       signTime: stamp(),
-      signatureImg: signLetter(type, signature, day()),
+      signatureImg: signLetter(type, drawing, day()),
+      drawing,
     },
     user.username,
   )
@@ -65,7 +68,8 @@ const sign =
 const signAgain =
   (type: Letter['type']) =>
   ({ user }: Call) => {
-    promise(user, type, signatureOf(user.id) ?? refuse('未找到旧签名'))
+    const last = letters.rows.find(({ userId }) => userId === user.id)?.drawing
+    promise(user, type, signatureOf(user.id) ?? last ?? refuse('未找到旧签名'))
     return say('签署成功', null)
   }
 
