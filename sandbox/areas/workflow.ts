@@ -13,6 +13,7 @@ import {
   following,
   isFor,
   myTask,
+  openTaskById,
   openTasks,
   recordOf,
   resubmit,
@@ -77,11 +78,6 @@ on('PUT /act/task/claim', ({ body, user }) => {
 
 /* What a task shows. */
 
-function openTask(id?: string): Task {
-  const task = tasks.get(id ?? '')
-  return task && !task.endTime ? task : refuse('该任务已被处理，请刷新待办列表')
-}
-
 const column = (field: string) => field.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`)
 
 /** The record by its columns, with what the flow knows of it. */
@@ -103,7 +99,7 @@ function dataOf(task: Task, run: Run): NodeInfo['records'] {
 }
 
 function nodeInfo({ query }: Call): NodeInfo {
-  const task = openTask(query.taskId)
+  const task = openTaskById(query.taskId ?? '')
   const run = runs.need(task.run)
   const { nodes, table } = flowOf(run)
   const node = nodes.find(({ key }) => key === task.node)
@@ -134,7 +130,7 @@ function passed(task: Task) {
 }
 
 on('GET /act/task/getProcessTaskTransInfo', ({ query }) => {
-  const task = openTask(query.taskId)
+  const task = openTaskById(query.taskId ?? '')
   return {
     taskName: task.name,
     bpmLogList: tasksOf(runs.need(task.run))
@@ -150,7 +146,7 @@ on('GET /act/task/getProcessTaskTransInfo', ({ query }) => {
   }
 })
 on('GET /activiti/act/task/iz-next-end/*', ({ rest }) => {
-  const task = openTask(rest)
+  const task = openTaskById(rest)
   return !following(runs.need(task.run), task.node)
 })
 on(

@@ -205,18 +205,24 @@ export function startRun(
   return run
 }
 
+/** A task that is still open. Whoever comes too late learns why. */
+export function openTaskById(id: string): Task {
+  const task = tasks.get(id)
+  if (task?.action === 'withdraw') refuse('流程已被发起人撤回')
+  if (task?.action === 'void') refuse('流程已作废')
+  return task && !task.endTime ? task : refuse('该任务已被处理，请刷新待办列表')
+}
+
 /** The open task that somebody may act on; refused once another was faster. */
 export function myTask(id: string, username: string): Task {
-  const task = tasks.get(id)
-  if (!task || task.endTime) refuse('该任务已被处理，请刷新待办列表')
+  const task = openTaskById(id)
   if (!isFor(task, username)) refuse('您不是该任务的处理人')
   return task
 }
 
 /** Takes a group's task for one of them. */
 export function claim(id: string, username: string) {
-  const task = tasks.get(id)
-  if (!task || task.endTime) refuse('该任务已被处理，请刷新待办列表')
+  const task = openTaskById(id)
   if (task.holder) refuse('该任务已被他人签收')
   if (!task.people.includes(username)) refuse('您不是该任务的处理人')
   task.holder = username

@@ -15,7 +15,7 @@ export const sheets = shallowReactive<OpenSheet[]>([])
 let asked = 0
 
 /**
- * Opens a sheet over the page that is on top and answers what it emits as `answer`; nothing where it was closed, or
+ * Opens a sheet over the page that is on top and answers what it emits as `answer` or `choose`; nothing where it was closed, or
  * where its page went away.
  */
 export async function openSheet<T>(
