@@ -117,16 +117,15 @@ function nodeInfo({ query }: Call): NodeInfo {
 on('GET /act/process/extActProcessNode/getProcessNodeInfo', nodeInfo)
 on('GET /om/dailyPlan/getProcessNodeInfo', nodeInfo)
 
-/** The nodes before a task's own that somebody has acted at: there it can be sent back to. */
-function passed(task: Task) {
-  const run = runs.need(task.run)
-  const { nodes } = flowOf(run)
-  return nodes
-    .slice(
-      0,
-      nodes.findIndex(({ key }) => key === task.node),
-    )
-    .filter(({ key }) => tasksOf(run).some(({ node, by }) => node === key && by))
+/** The nodes that somebody has acted at, in the flow's order. */
+const visited = (run: Run) =>
+  flowOf(run).nodes.filter(({ key }) => tasksOf(run).some(({ node, by }) => node === key && by))
+
+/** Whether a task can be sent back to a node: to one before its own that somebody has acted at. */
+function isBefore({ run: id, node }: Task, key: string) {
+  const run = runs.need(id)
+  const keys = flowOf(run).nodes.map((one) => one.key)
+  return keys.indexOf(key) < keys.indexOf(node) && visited(run).some((one) => one.key === key)
 }
 
 on('GET /act/task/getProcessTaskTransInfo', ({ query }) => {
@@ -141,7 +140,7 @@ on('GET /act/task/getProcessTaskTransInfo', ({ query }) => {
         opTime: endTime,
         remarks: remark,
       })),
-    histListNode: passed(task).map(({ key, name }) => ({ NAME_: name, TASK_DEF_KEY_: key })),
+    histListNode: visited(runs.need(task.run)).map(({ key, name }) => ({ NAME_: name, TASK_DEF_KEY_: key })),
     transitionList: [],
   }
 })
@@ -172,7 +171,7 @@ on('POST /activiti/act/task/processComplete', ({ body, user: { username } }) => 
   if (!reason) refuse('请填写处理意见')
   if (processModel === 4) resubmit(task, username, reason)
   else if (processModel !== 3) advance(task, username, reason, accounts(nextUserId))
-  else if (passed(task).some(({ key }) => key === rejectModelNode)) sendBack(task, username, reason, rejectModelNode)
+  else if (isBefore(task, rejectModelNode)) sendBack(task, username, reason, rejectModelNode)
   else refuse('请选择驳回节点')
   return null
 })

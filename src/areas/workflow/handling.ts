@@ -47,7 +47,7 @@ export function useHandling({ taskId, processName, formData }: Handled, complete
   const { vars, permissionList } = formData
 
   const transfer = useLoaded(() => http.get('/act/task/getProcessTaskTransInfo', { taskId }))
-  const earlier = computed(() =>
+  const targets = computed(() =>
     (transfer.of?.histListNode ?? []).filter(({ NAME_ }) => NAME_ !== transfer.of!.taskName),
   )
 
@@ -200,5 +200,5 @@ export function useHandling({ taskId, processName, formData }: Handled, complete
     }),
   })
 
-  return { form, transfer, earlier, phrases, loadPhrases, reminder, choosesNext, entrust, query }
+  return { form, transfer, targets, phrases, loadPhrases, reminder, choosesNext, entrust, query }
 }
