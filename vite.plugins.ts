@@ -11,6 +11,7 @@ export const vantStyles = (): Plugin => ({
     const [file = ''] = id.split('?')
     if (!/\/vant\/es\/[\w-]+\/index\.mjs$/.test(file)) return
     const own = !file.includes('/icon/') && existsSync(file.replace(/index\.mjs$/, 'index.css'))
-    return { code: `import '@/kit/vant.css';\n${own ? "import './index.css';\n" : ''}${code}`, map: null }
+    // a part's style comes after those of the parts that it is made of, and so overrules them
+    return { code: `import '@/kit/vant.css';\n${code}${own ? "\nimport './index.css';" : ''}`, map: null }
   },
 })

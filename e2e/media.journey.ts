@@ -98,13 +98,17 @@ test('removes a photo on its way; the submit waits for the other one', async ({ 
   expect(await photos()).toHaveLength(1)
 })
 
-test('marks a refused photo and takes it at the second try', async ({ app }) => {
-  const page = await app.open('/pages/checkTask/hiddenTroubleReport')
+test('marks a refused photo, takes it at the second try and shows it large', async ({ app }) => {
+  const page = await app.open('/pages/login/login')
+  await page.goto(`${app.origin}/#/pages/checkTask/hiddenTroubleReport`)
   app.sandbox.order('POST /sys/upload/upload', 'lost')
   await pick(page, 'one.png')
   await said(page, '失败,请检查网络')
   await press(page, '照片1 重新上传')
-  await expect(page.getByRole('button', { name: '照片1', exact: true })).toBeVisible()
+  await press(page, '照片1')
+  await expect(page.getByText('1 / 1')).toBeInViewport()
+  await page.goBack() // closes the picture, not the form
+  await expect(page.getByText('1 / 1')).toBeHidden()
   expect(await (await submitReport(page))()).toHaveLength(1)
 })
 

@@ -1,11 +1,14 @@
 import { reactive, watch, type Ref } from 'vue'
 import { getPhotos, type PhotoSource } from '@/platform/camera'
 import { isPhone } from '@/platform/system'
+import type { Address } from '@/service/api'
 import { getFileAccessHttpUrl } from '@/service/files'
+import { failureText, http } from '@/service/http'
 import { openSheet } from './sheets'
 import { join, split } from './texts'
 import { tip } from './tip'
 import type { Option } from './types'
+import { shrink } from './upload'
 
 const sources: Option[] = [
   ['camera', '拍照'],
@@ -26,6 +29,29 @@ export async function pickPhotos({ per = 1, cameraOnly = false } = {}): Promise<
 
 const askSource = () =>
   openSheet<PhotoSource>(() => import('./OptionSheet.vue'), { title: '添加照片', options: sources })
+
+interface Recognition {
+  fields?: Record<string, string>
+  tenant?: boolean
+  cameraOnly?: boolean
+  offline?: string
+}
+
+/** Takes a photo for the back end to read: a face, a card. Nothing where there is no photo, or no answer to it. */
+export async function recognise<P extends Address<'POST'>>(
+  to: P,
+  { fields, tenant, cameraOnly, offline = '失败,请检查网络' }: Recognition = {},
+) {
+  const [photo] = await pickPhotos({ cameraOnly })
+  if (!photo) return undefined
+  try {
+    const sending = shrink(photo).then((file) => http.upload(to, file, { fields, tenant }))
+    return { photo, answer: await tip.busy('正在上传中...', sending) }
+  } catch (failure) {
+    tip.error(failureText(failure, offline))
+    return undefined
+  }
+}
 
 /** A picture in a field: on its way, stored, or marked because it was not taken. */
 export interface Photo {

@@ -1,5 +1,15 @@
-/** Shows pictures over the whole screen, beginning with one of them. */
+import { onBackKey, top } from '@/host/stack'
+
+/** Shows pictures over the whole screen, beginning with one of them. The back key closes them, not the page. */
 export async function previewImages(addresses: string[], start = 0) {
   const { showImagePreview } = await import('vant/es/image-preview')
-  showImagePreview({ images: addresses, startPosition: start, closeable: true, teleport: '#app' })
+  const preview = showImagePreview({
+    images: addresses,
+    startPosition: start,
+    closeable: true,
+    closeOnPopstate: false,
+    teleport: '#app',
+    onClose: () => forget?.(),
+  })
+  const forget = top.value && onBackKey(top.value, () => preview?.close())
 }
