@@ -1,8 +1,9 @@
 import { createApp } from 'vue'
 import App from './App.vue'
 import { isPublic, LOGIN } from './host/guard'
-import { back, pages, pressBack, reset, startStack, top } from './host/stack'
+import { back, firstAddress, pages, pressBack, reset, startStack, top } from './host/stack'
 import { tip } from './kit/tip'
+import { loadPage } from './loadPage'
 import { onPhoneBackKey } from './platform/backKey'
 import { makeRoomForKeyboard } from './platform/keyboard'
 import { onPushTap } from './platform/push'
@@ -28,6 +29,8 @@ async function endSession() {
 
 async function start() {
   takeCode()
+  // the first page is on its way while the settings are read
+  loadPage(firstAddress().split('?')[0]!).catch(() => undefined)
   await Promise.all([loadSettings(), openStore()])
   resumeSession()
   reactions.refused = tip.error

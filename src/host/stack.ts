@@ -202,10 +202,15 @@ export function startStack() {
   })
 }
 
-/** Shows what the browser's address names, as far as it is a page and may open. */
-function begin(position: number) {
+/** What the browser's address names, as far as it is a page and may open. */
+export function firstAddress(): string {
   const typed = location.hash.slice(1)
   const wanted = isPage(typed.split('?')[0]!) ? typed : pagePath('index')!
-  const address = admits(wanted) ? wanted : LOGIN
+  return admits(wanted) ? wanted : LOGIN
+}
+
+function begin(position: number) {
+  const typed = location.hash.slice(1)
+  const address = firstAddress()
   write('replaceState', address, position, address === typed ? (history.state as Kept | null)?.handed : undefined)
 }

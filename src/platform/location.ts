@@ -24,40 +24,12 @@ export function toGcj02({ latitude, longitude }: Position): Position {
   const { sin, cos, sqrt, abs, PI } = Math
   const x = longitude - 105
   const y = latitude - 35
-  const wave = (of: number, parts: [size: number, frequency: number][]) =>
-    parts.reduce((sum, [size, frequency]) => sum + (size * 2 * sin(of * frequency * PI)) / 3, 0)
-  const fast = wave(x, [
-    [20, 6],
-    [20, 2],
-  ])
-  const north =
-    -100 +
-    2 * x +
-    3 * y +
-    0.2 * y * y +
-    0.1 * x * y +
-    0.2 * sqrt(abs(x)) +
-    fast +
-    wave(y, [
-      [20, 1],
-      [40, 1 / 3],
-      [160, 1 / 12],
-      [320, 1 / 30],
-    ])
-  const east =
-    300 +
-    x +
-    2 * y +
-    0.1 * x * x +
-    0.1 * x * y +
-    0.1 * sqrt(abs(x)) +
-    fast +
-    wave(x, [
-      [20, 1],
-      [40, 1 / 3],
-      [150, 1 / 12],
-      [300, 1 / 30],
-    ])
+  const wave = (size: number, at: number) => (size * 2 * sin(at * PI)) / 3
+  const fast = wave(20, 6 * x) + wave(20, 2 * x)
+  const slow = (at: number, far: number) =>
+    wave(20, at) + wave(40, at / 3) + wave(far, at / 12) + wave(2 * far, at / 30)
+  const north = -100 + 2 * x + 3 * y + 0.2 * y * y + 0.1 * x * y + 0.2 * sqrt(abs(x)) + fast + slow(y, 160)
+  const east = 300 + x + 2 * y + 0.1 * x * x + 0.1 * x * y + 0.1 * sqrt(abs(x)) + fast + slow(x, 150)
   // metres to degrees on the earth's ellipsoid
   const radius = 6_378_245
   const flat = 0.006693421622965943
