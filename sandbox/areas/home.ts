@@ -1,5 +1,5 @@
 import type { MenuItem } from '@/areas/home/records'
-import { tileIcon, type TileIcon } from '@/areas/home/tileIcon'
+import { tileIcon, type TileIcon } from '@/kit/tileIcon'
 import { on, say } from '../core/answers'
 import { counted } from '../core/counters'
 import { isFor, tasks } from '../core/flows'

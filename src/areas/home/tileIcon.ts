@@ -1,1 +1,0 @@
-export { tileIcon, type TileIcon } from '@/kit/tileIcon'
