@@ -86,7 +86,8 @@ test('on a phone DingTalk authorises in a web view of its own', async ({ app }) 
 
 test("the phone's back key goes back, and leaves the app from the start page", async ({ app }) => {
   const page = await app.open('/pages/index/index', '1001', { phone: 'android' })
-  await at(page, '/pages/index/index')
+  // by then the app listens to the phone
+  await expect(page.getByText('待办任务')).toBeVisible()
   await page.evaluate(() => (location.hash = '/pages/checkTask/SafeProvementList'))
   await at(page, '/pages/checkTask/SafeProvementList')
   const press = () => page.evaluate(() => window.phone.fire('App', 'backButton'))
