@@ -9,7 +9,9 @@ const { answers, sent, told } = vi.hoisted(() => ({
 
 vi.mock('@/platform/system', () => ({ isPhone: false }))
 vi.mock('@/host/page', () => ({}))
-vi.mock('./tip', () => ({ tip: { toast: (text: string) => told.push(text) } }))
+vi.mock('./tip', () => ({
+  tip: { toast: (text: string) => told.push(text), busy: (_: string, work: Promise<unknown>) => work },
+}))
 vi.mock('@/service/http', async (original) => {
   const answer = async (path: string) => {
     sent.push(path.split('/').pop()!)

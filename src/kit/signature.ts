@@ -52,7 +52,7 @@ export function useSignature({ signed, own = false, by = signature }: SignatureO
     close: () => void (signing.visible = false),
     async useMine() {
       try {
-        const path = await getLastSignature()
+        const path = await tip.busy('加载中...', getLastSignature())
         if (path) await signed(path)
         else signing.open()
       } catch (failure) {
