@@ -47,13 +47,12 @@ export function usePeople(of: PeopleQuery) {
     list,
     ticks,
     recent,
-    /** What the button says that widens the choice to everybody, or takes that back. */
+    /** What the button says that widens the next search to everybody, or takes that back. */
     caption,
     toggle() {
       const all = scope.value === ALL
       scope.value = all ? undefined : ALL
       caption.value = all ? '切换为全部用户' : '切换为查询下级用户'
-      void list.restart()
     },
     /** Those who are ticked, by their names. */
     async chosen(): Promise<PickedUser[]> {
