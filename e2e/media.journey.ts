@@ -52,8 +52,15 @@ test('keeps a signature of one’s own', async ({ app }) => {
   await press(page, '使用签名')
   await said(page, '请先签名')
   await draw(page)
+  // a phone held sideways turns its screen: the drawing stays as it was
+  const canvas = page.locator('canvas')
+  const size = () => canvas.evaluate(({ clientWidth, clientHeight }) => [clientWidth, clientHeight])
+  const [before, upright] = [await size(), page.viewportSize()!]
+  await page.setViewportSize({ width: upright.height, height: upright.width })
+  expect(await size()).toEqual(before)
   await press(page, '使用签名')
   await said(page, '签名上传成功')
+  await page.setViewportSize(upright)
   await expect(page.getByRole('button', { name: '签名', exact: true })).toBeVisible()
 
   // a drawing is given up only where the user says so
@@ -72,9 +79,10 @@ const png = Buffer.from(
 )
 
 async function pick(page: Page, ...names: string[]) {
+  const type = (name: string) => (name.endsWith('.txt') ? 'text/plain' : 'image/png')
   const choosing = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: /^添加/ }).click()
-  await (await choosing).setFiles(names.map((name) => ({ name, mimeType: 'image/png', buffer: png })))
+  await (await choosing).setFiles(names.map((name) => ({ name, mimeType: type(name), buffer: png })))
 }
 
 /** Submits the quick report and answers the photos that it took along, once they are there. */
@@ -96,6 +104,29 @@ test('removes a photo on its way; the submit waits for the other one', async ({ 
   await said(page, '提交中...')
   app.sandbox.release()
   expect(await photos()).toHaveLength(1)
+})
+
+test('takes the photo along although the form is left while the submit waits for it', async ({ app }) => {
+  const page = await app.open('/pages/index/index', '1005')
+  await page.evaluate(() => (location.hash = '/pages/checkTask/hiddenTroubleReport'))
+  app.sandbox.order('POST /sys/upload/upload', 'held')
+  await pick(page, 'one.png')
+  const photos = await submitReport(page)
+  await said(page, '提交中...')
+  await page.goBack()
+  await expect(top(page)).toHaveAttribute('data-page', '/pages/index/index')
+  app.sandbox.release()
+  expect(await photos()).toHaveLength(1)
+})
+
+test('adds pictures only, and no more than fit into one pick', async ({ app }) => {
+  const page = await app.open('/pages/checkTask/hiddenTroubleReport')
+  await pick(page, 'notes.txt', 'one.png')
+  await said(page, '所选文件不是图片，未添加')
+  await expect(page.getByRole('button', { name: /^删除照片/ })).toHaveCount(1)
+  await pick(page, '2.png', '3.png', '4.png', '5.png', '6.png')
+  await said(page, '一次最多选择4张图片')
+  await expect(page.getByRole('button', { name: /^删除照片/ })).toHaveCount(5)
 })
 
 test('marks a refused photo, takes it at the second try and shows it large', async ({ app }) => {

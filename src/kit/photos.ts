@@ -15,12 +15,20 @@ const sources: Option[] = [
   ['album', '从相册选择'],
 ]
 
+/** File choosers let anything through, also what was never saved whole. A phone may not know a picture's kind. */
+const isPicture = ({ type, size }: File) =>
+  size > 0 && !/^(text|audio|video|application(?!\/octet-stream))\//.test(type)
+
 /** Lets the user take photos or pick some. None where the user gave up. */
 export async function pickPhotos({ per = 1, cameraOnly = false } = {}): Promise<File[]> {
   const source = cameraOnly ? 'camera' : isPhone ? await askSource() : undefined
   if (isPhone && !source) return []
   try {
-    return await getPhotos(source, per)
+    const files = await getPhotos(source, per)
+    const pictures = files.filter(isPicture)
+    if (pictures.length < files.length) tip.toast('所选文件不是图片，未添加')
+    else if (pictures.length > per) tip.toast(`一次最多选择${per}张图片`)
+    return pictures.slice(0, per)
   } catch {
     tip.error('无法打开相机或相册')
     return []
@@ -64,6 +72,15 @@ export interface Photo {
   drop?: () => void
 }
 
+/**
+ * What a form binds to a field of photos. A field that has gone emits nothing, but its form may have been left while the
+ * submit waits for a photo, which has to go along: so the field calls this itself.
+ */
+export interface PhotosModel {
+  modelValue?: string | null
+  'onUpdate:modelValue'?: (value: string | null | undefined) => void
+}
+
 interface PhotosOf {
   /** Stored paths joined by ",": what the record keeps. */
   value: Ref<string | null | undefined>
@@ -82,6 +99,7 @@ interface PhotosOf {
  */
 export function usePhotos({ value, send, sending, single, newest }: PhotosOf) {
   const photos = reactive<Photo[]>([])
+  let closed = false
   const paths = () => join(photos.map(({ path }) => path))
 
   watch(
@@ -124,7 +142,7 @@ export function usePhotos({ value, send, sending, single, newest }: PhotosOf) {
     } catch (failure) {
       if (!photos.includes(photo)) return
       photo.state = 'failed'
-      tip.error((failure as Error).message)
+      if (!closed) tip.error((failure as Error).message)
       throw failure
     }
   }
@@ -153,7 +171,10 @@ export function usePhotos({ value, send, sending, single, newest }: PhotosOf) {
       replaceAll(photos.filter((other) => other !== photo))
       value.value = paths()
     },
-    /** Frees what the screen held. */
-    close: () => photos.forEach(({ file, address }) => file && URL.revokeObjectURL(address)),
+    /** Frees what the screen held. Uploads go on. */
+    close() {
+      closed = true
+      for (const { file, address } of photos) if (file) URL.revokeObjectURL(address)
+    },
   }
 }
