@@ -1,32 +1,14 @@
 import { expect, test, top, type App, type Page } from './app'
-
-/** The page of somebody's task with a hidden trouble. */
-async function taskAddress({ sandbox, origin }: App, username: string, about: string) {
-  const { token } = sandbox.signIn(sandbox.who(username))
-  const answer = await fetch(`${origin}/korvane/activity/myToDoList?pageSize=100`, {
-    headers: { 'X-Access-Token': token },
-  })
-  const { result } = (await answer.json()) as { result: { records: Record<string, string>[] } }
-  const {
-    taskId = '',
-    businessKey = '',
-    processInstanceId = '',
-  } = result.records.find(({ htDescribe }) => htDescribe?.includes(about)) ?? {}
-  expect(taskId, `${username} has a task about "${about}"`).not.toBe('')
-  return `/pages/activity/myTaskDetail?taskId=${taskId}&businessKey=${businessKey}&instanceId=${processInstanceId}`
-}
+import { addPhoto, at, choose, chooseDepart, choosePeople, row, submit, write } from './form'
 
 const said = (page: Page, text: string) => expect(page.getByRole('status').filter({ hasText: text })).toBeVisible()
+const tab = (page: Page, name: string) => top(page).getByRole('tab', { name }).click()
 
-const png = Buffer.from(
-  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
-  'base64',
-)
-
-async function takePhoto(page: Page) {
-  const choosing = page.waitForEvent('filechooser')
-  await top(page).locator('[data-field=rectifyPic]').getByRole('button', { name: /^添加/ }).click()
-  await (await choosing).setFiles({ name: '整改后.png', mimeType: 'image/png', buffer: png })
+/** Opens a task from the to-do list. */
+async function work(page: Page, app: App, about: string) {
+  await page.goto(`${app.origin}/#/pages/activity/myWaitProcess`)
+  await top(page).getByRole('article').filter({ hasText: about }).click()
+  await at(page, '/pages/activity/myTaskDetail')
 }
 
 async function confirm(page: Page) {
@@ -34,75 +16,118 @@ async function confirm(page: Page) {
   await page.getByRole('alertdialog', { name: '确认提交吗?' }).getByRole('button', { name: '确定' }).click()
 }
 
-async function rectify(app: App, about: string, result: string) {
-  const page = await app.open(await taskAddress(app, '1002', about), '1002')
-  await expect(top(page).getByRole('radio', { name: '整改' })).toBeChecked()
-  await top(page).getByRole('button', { name: '确认提交' }).click()
-  await said(page, '请上传整改照片')
-  await takePhoto(page)
-  await top(page).getByRole('textbox', { name: '整改结果：' }).fill(result)
+const isBack = (page: Page) => at(page, '/pages/activity/myWaitProcess')
+
+async function rectify(page: Page, result: string) {
+  await addPhoto(page)
+  await write(page, '整改结果：', result)
   await confirm(page)
-  await expect(top(page)).toHaveAttribute('data-page', '/pages/activity/myWaitProcess')
 }
 
-test('is rectified, refused, rectified again and accepted', async ({ app }) => {
-  const about = '3# 皮带机尾轮护栏缺失'
+test('a hidden trouble goes from its report over a rejection to the acceptance', async ({ app }) => {
+  test.slow() // two people, five steps
+  const about = '3# 出铁场盖板翘起'
   const officer = await app.open('/pages/report/hiddentroubleReport', '1001')
-  const rectified = async () => {
+  const counts = async () => {
     await top(officer).getByRole('button', { name: '搜索' }).click()
-    return Number(await top(officer).getByRole('row', { name: '高炉车间' }).getByRole('cell').last().textContent())
+    const cells = top(officer).getByRole('row', { name: '高炉车间' }).getByRole('cell')
+    return (await cells.allTextContents()).slice(1).map(Number)
   }
-  const before = await rectified()
+  const [created = 0, rectified = 0] = await counts()
 
-  await rectify(app, about, '已加装护栏')
-  const judge = await app.open(await taskAddress(app, '1001', about), '1001')
-  await top(judge).getByRole('radio', { name: '不合格' }).click()
-  await top(judge).getByRole('button', { name: '确认提交' }).click()
-  await said(judge, '请输入不合格原因')
-  await top(judge).getByRole('textbox', { name: '不合格原因：' }).fill('高度不足1.1米')
-  await confirm(judge)
-  await expect(top(judge)).toHaveAttribute('data-page', '/pages/activity/myWaitProcess')
+  const finder = await app.open('/pages/checkTask/checkTaskSubmission', '1001')
+  await write(finder, '隐患描述', about)
+  await chooseDepart(finder, '高炉车间')
+  await addPhoto(finder)
+  await choose(finder, '上报/下达', '下达')
+  await choosePeople(finder, '整改人', '周建国')
+  await write(finder, '整改要求', '更换盖板并固定')
+  await submit(finder)
+  await said(finder, '隐患提报成功')
 
-  await rectify(app, about, '已加高至1.2米')
-  await judge.goto(`${app.origin}/#${await taskAddress(app, '1001', about)}`)
-  await top(judge).getByRole('radio', { name: '合格', exact: true }).click()
-  await confirm(judge)
-  await expect(top(judge)).toHaveAttribute('data-page', '/pages/activity/myWaitProcess')
+  const leader = await app.visit('1002')
+  await work(leader, app, about)
+  await top(leader).getByRole('button', { name: '确认提交' }).click()
+  await said(leader, '请上传整改照片')
+  await rectify(leader, '已压平盖板')
+  await isBack(leader)
 
-  await judge.goto(`${app.origin}/#/pages/activity/processHisList`)
-  await top(judge).getByRole('searchbox').fill('尾轮护栏')
-  await top(judge).getByRole('button', { name: '搜索' }).click()
-  await top(judge).getByText(about).click()
-  await expect(top(judge).getByText('已加高至1.2米')).toBeVisible()
-  await top(judge).getByRole('tab', { name: '流程跟踪' }).click()
-  await expect(top(judge).getByRole('listitem')).toHaveText([
+  await work(finder, app, about)
+  await top(finder).getByRole('radio', { name: '不合格' }).click()
+  await top(finder).getByRole('button', { name: '确认提交' }).click()
+  await said(finder, '请输入不合格原因')
+  await write(finder, '不合格原因：', '盖板没有更换')
+  await confirm(finder)
+  await isBack(finder)
+
+  await work(leader, app, about)
+  await rectify(leader, '已更换盖板')
+  await isBack(leader)
+  await work(finder, app, about)
+  await confirm(finder)
+  await isBack(finder)
+
+  await finder.goto(`${app.origin}/#/pages/activity/processHisList`)
+  await top(finder).getByRole('searchbox').fill('盖板翘起')
+  await top(finder).getByRole('button', { name: '搜索' }).click()
+  await top(finder).getByText(about).click()
+  await expect(top(finder).getByText('已更换盖板')).toBeVisible()
+  await tab(finder, '流程跟踪')
+  await expect(top(finder).getByRole('listitem')).toHaveText([
     /开始/,
-    /提报.*林晓峰.*隐患描述：3# 皮带机尾轮护栏缺失/,
-    /整改.*周建国.*整改结果：已加装护栏/,
-    /验收.*林晓峰.*验收不合格：高度不足1.1米/,
-    /整改.*周建国.*整改结果：已加高至1.2米/,
+    /提报.*林晓峰.*隐患描述：3# 出铁场盖板翘起/,
+    /整改.*周建国.*整改结果：已压平盖板/,
+    /验收.*林晓峰.*验收不合格：盖板没有更换/,
+    /整改.*周建国.*整改结果：已更换盖板/,
     /验收.*林晓峰.*验收合格/,
     /结束/,
   ])
-  expect(await rectified()).toBe(before + 1)
+  expect(await counts()).toEqual([created + 1, rectified + 1])
 })
 
 test('says that somebody else was faster, and keeps what was typed', async ({ app }) => {
   // a task of two: whoever comes first has it
   const about = '除尘间人孔盲板未挂牌'
-  const slow = await app.open(await taskAddress(app, '1005', about), '1005')
-  await takePhoto(slow)
-  await top(slow).getByRole('textbox', { name: '整改结果：' }).fill('已补挂')
-  await rectify(app, about, '已挂牌并核对盲板图')
+  const slow = await app.visit('1005')
+  await work(slow, app, about)
+  await addPhoto(slow)
+  await write(slow, '整改结果：', '已补挂')
+  const fast = await app.visit('1002')
+  await work(fast, app, about)
+  await rectify(fast, '已挂牌并核对盲板图')
+  await isBack(fast)
 
   await confirm(slow)
   await said(slow, '该任务已被处理，请刷新待办列表')
-  await expect(top(slow).getByRole('textbox', { name: '整改结果：' })).toHaveValue('已补挂')
-  await expect(top(slow).locator('[data-field=rectifyPic] img')).toHaveCount(1)
+  await expect(row(slow, '整改结果：').getByRole('textbox')).toHaveValue('已补挂')
+  await expect(row(slow, '整改照片：').locator('img')).toHaveCount(1)
 
   await slow.reload()
   await expect(top(slow).getByText('该任务已被处理，请刷新待办列表')).toBeVisible()
   await expect(top(slow).getByRole('button', { name: '确认提交' })).toBeHidden()
+})
+
+test('a rectification survives a look at the record and a dead spot', async ({ app }) => {
+  const about = '3# 皮带机尾轮护栏缺失'
+  const page = await app.visit('1002')
+  await work(page, app, about)
+  await addPhoto(page)
+  await write(page, '整改结果：', '已加装护栏')
+  await tab(page, '隐患信息')
+  await expect(top(page).getByText('加装1.1米防护栏并刷安全色')).toBeVisible()
+  await tab(page, '任务处理')
+  await expect(row(page, '整改照片：').locator('img')).toHaveCount(1)
+
+  const line = 'POST /dc/hiddenTroubleManageInf/handlerRectification'
+  app.sandbox.order(line, 'lost')
+  await confirm(page)
+  await said(page, '网络中断，任务未提交，请重新提交')
+  await expect(row(page, '整改结果：').getByRole('textbox')).toHaveValue('已加装护栏')
+  app.sandbox.order(line, 'unheard')
+  await confirm(page)
+  await said(page, '网络曾中断，任务已提交成功')
+  await isBack(page)
+  await expect(top(page).getByRole('article').filter({ hasText: about })).toHaveCount(0)
 })
 
 test('is found by what it says and where it stands, page after page', async ({ app }) => {

@@ -1,48 +1,8 @@
 import { expect, test, top, type Page } from './app'
+import { addPhoto, at, choose, chooseDepart, choosePeople, row, submit, write } from './form'
 
 const FORM = '/pages/checkTask/checkTaskSubmission'
 const BACK_END = '/dc/hiddenTroubleManageInf'
-
-const photo = {
-  name: 'found.png',
-  mimeType: 'image/png',
-  buffer: Buffer.from(
-    'iVBORw0KGgoAAAANSUhEUgAAAAoAAAAKCAIAAAACUFjqAAAAEklEQVR4nGM4YWiJBzGMSmNDAOGvX/HBOsH1AAAAAElFTkSuQmCC',
-    'base64',
-  ),
-}
-
-const at = (page: Page, address: string) => expect(top(page)).toHaveAttribute('data-page', address)
-const row = (page: Page, label: string) => top(page).getByRole('group', { name: label })
-const write = (page: Page, label: string, text: string) => row(page, label).getByRole('textbox').fill(text)
-const submit = (page: Page) => top(page).getByRole('button', { name: '提交' }).click()
-
-async function choose(page: Page, label: string, option: string) {
-  await row(page, label).getByRole('button').first().click()
-  await page.getByRole('option', { name: option, exact: true }).click()
-}
-
-async function addPhoto(page: Page) {
-  const chooser = page.waitForEvent('filechooser')
-  await top(page).getByRole('button', { name: /^添加/ }).click()
-  await (await chooser).setFiles(photo)
-}
-
-async function chooseDepart(page: Page, name: string) {
-  await row(page, '所属部门').getByRole('button').click()
-  await top(page).getByPlaceholder('输入搜索的关键词').fill(name)
-  await top(page).getByRole('button', { name: '搜索' }).click()
-  await top(page).getByRole('radio', { name }).click()
-  await top(page).getByRole('button', { name: '确认' }).click()
-  await expect(row(page, '所属部门')).toContainText(name)
-}
-
-async function choosePeople(page: Page, label: string, ...names: string[]) {
-  await row(page, label).getByRole('button', { name: '选择' }).click()
-  for (const name of names) await top(page).locator('[role=checkbox], [role=radio]').filter({ hasText: name }).click()
-  await top(page).getByRole('button', { name: '确认' }).click()
-  for (const name of names) await expect(row(page, label)).toContainText(name)
-}
 
 /** Asks the back end for a list as whoever uses the phone. */
 const ask = (page: Page, address: string) =>
@@ -176,6 +136,7 @@ test('a submit that breaks off is told as what it is, and nothing is sent twice 
   await page.getByRole('button', { name: '查看我的隐患' }).click()
   await at(page, '/pages/activity/processHisList')
   await page.goBack()
+  await page.reload()
   await expect(row(page, '隐患描述').getByRole('textbox')).toHaveValue('通道堆放杂物')
   await submit(page)
   await expect(page.getByText('再次提交？')).toBeVisible()

@@ -2,6 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { usePage } from '@/host/page'
 import { open } from '@/host/stack'
 import { useAct } from '@/kit/act'
+import { hasArrived } from '@/kit/doubt'
 import { useForm } from '@/kit/form'
 import { useLoaded } from '@/kit/loaded'
 import type { PeopleQuery, PickedUser } from '@/kit/people'
@@ -163,22 +164,15 @@ export function useHandling({ taskId, processName, formData }: Handled, complete
       .catch(() => undefined)
   }
 
-  /** The connection broke while it was sent: whether it arrived is for the back end to say. */
   async function unheard({ reason }: Opinion) {
-    const stillOpen = async () =>
-      (await http.get('/act/process/extActProcessNode/getProcessNodeInfo', { taskId })).success
-    const isMine = async () =>
-      (await http.get('/act/task/getNodePositionInfo', { processInstanceId: formData.procInsId })).result.hisTasks.some(
-        ({ taskName, remarks }) => taskName === transfer.of?.taskName && remarks === reason,
-      )
-    try {
-      if (await tip.busy('正在确认提交结果', stillOpen())) return tip.error('网络中断，审批未提交，请重新提交')
-      if (!(await isMine())) return tip.error('该任务已被处理，请刷新待办列表')
-      tip.success('网络曾中断，审批已提交成功')
-      page.later(0, complete)
-    } catch {
-      tip.error('网络中断，不能确定审批是否已提交，请恢复网络后重试')
-    }
+    const arrived = await hasArrived('审批', {
+      isOpen: async () => (await http.get('/act/process/extActProcessNode/getProcessNodeInfo', { taskId })).success,
+      isMine: async () =>
+        (
+          await http.get('/act/task/getNodePositionInfo', { processInstanceId: formData.procInsId })
+        ).result.hisTasks.some(({ taskName, remarks }) => taskName === transfer.of?.taskName && remarks === reason),
+    })
+    if (arrived) page.later(0, complete)
   }
 
   const entrust = useAct({

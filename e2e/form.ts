@@ -1,0 +1,43 @@
+import { expect, top, type Page } from './app'
+
+const photo = {
+  name: 'found.png',
+  mimeType: 'image/png',
+  buffer: Buffer.from(
+    'iVBORw0KGgoAAAANSUhEUgAAAAoAAAAKCAIAAAACUFjqAAAAEklEQVR4nGM4YWiJBzGMSmNDAOGvX/HBOsH1AAAAAElFTkSuQmCC',
+    'base64',
+  ),
+}
+
+export const at = (page: Page, address: string) => expect(top(page)).toHaveAttribute('data-page', address)
+/** A row of the form on top, by its label. */
+export const row = (page: Page, label: string) => top(page).getByRole('group', { name: label })
+export const write = (page: Page, label: string, text: string) => row(page, label).getByRole('textbox').fill(text)
+export const submit = (page: Page) => top(page).getByRole('button', { name: '提交' }).click()
+
+export async function choose(page: Page, label: string, option: string) {
+  await row(page, label).getByRole('button').first().click()
+  await page.getByRole('option', { name: option, exact: true }).click()
+}
+
+export async function addPhoto(page: Page) {
+  const chooser = page.waitForEvent('filechooser')
+  await top(page).getByRole('button', { name: /^添加/ }).click()
+  await (await chooser).setFiles(photo)
+}
+
+export async function chooseDepart(page: Page, name: string) {
+  await row(page, '所属部门').getByRole('button').click()
+  await top(page).getByPlaceholder('输入搜索的关键词').fill(name)
+  await top(page).getByRole('button', { name: '搜索' }).click()
+  await top(page).getByRole('radio', { name }).click()
+  await top(page).getByRole('button', { name: '确认' }).click()
+  await expect(row(page, '所属部门')).toContainText(name)
+}
+
+export async function choosePeople(page: Page, label: string, ...names: string[]) {
+  await row(page, label).getByRole('button', { name: '选择' }).click()
+  for (const name of names) await top(page).locator('[role=checkbox], [role=radio]').filter({ hasText: name }).click()
+  await top(page).getByRole('button', { name: '确认' }).click()
+  for (const name of names) await expect(row(page, label)).toContainText(name)
+}
