@@ -90,11 +90,13 @@ test("the phone's back key goes back, and leaves the app from the start page", a
   await expect(page.getByText('待办任务')).toBeVisible()
   await page.evaluate(() => (location.hash = '/pages/checkTask/SafeProvementList'))
   await at(page, '/pages/checkTask/SafeProvementList')
+  const calls = () => page.evaluate(() => window.phone.calls.map(([call]) => call))
+  expect(await calls()).toContain('SplashScreen.hide')
   const press = () => page.evaluate(() => window.phone.fire('App', 'backButton'))
   await press()
   await at(page, '/pages/index/index')
   await press()
-  await expect.poll(() => page.evaluate(() => window.phone.calls.map(([call]) => call))).toContain('App.exitApp')
+  await expect.poll(calls).toContain('App.exitApp')
 })
 
 test('an ended session is told once, however many requests were out', async ({ app }) => {

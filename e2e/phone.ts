@@ -11,6 +11,7 @@ declare global {
 /** What every phone has: an app with a version, a store, and a user who wants no notifications. */
 const usual: Plugins = {
   App: { getInfo: () => ({ version: '1.0.0' }), exitApp: () => undefined },
+  SplashScreen: { hide: () => undefined },
   PushNotifications: { requestPermissions: () => ({ receive: 'denied' }) },
   Preferences: {
     keys: () => ({ keys: Object.keys(localStorage) }),

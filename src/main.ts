@@ -1,4 +1,4 @@
-import { createApp } from 'vue'
+import { createApp, watch } from 'vue'
 import App from './App.vue'
 import { isPublic, LOGIN } from './host/guard'
 import { back, firstAddress, pages, pressBack, reset, startStack, top } from './host/stack'
@@ -8,6 +8,7 @@ import { onPhoneBackKey } from './platform/backKey'
 import { makeRoomForKeyboard } from './platform/keyboard'
 import { onPushTap } from './platform/push'
 import { openStore } from './platform/store'
+import { hideLaunchScreen } from './platform/system'
 import { reactions } from './service/http'
 import { Logout, resumeSession, session, takeCode } from './service/session'
 import { loadSettings } from './service/settings'
@@ -37,6 +38,7 @@ async function start() {
   reactions.expired = () => void endSession()
   startStack()
   createApp(App).mount('#app')
+  watch(() => top.value?.instance.value, hideLaunchScreen, { once: true })
 
   void onPhoneBackKey(() => {
     if (pressBack()) return true
@@ -57,4 +59,5 @@ start().catch((error: unknown) => {
   words.className = 'broken'
   words.textContent = `应用无法启动: ${error instanceof Error ? error.message : ''}`
   document.getElementById('app')!.append(words)
+  void hideLaunchScreen()
 })

@@ -13,6 +13,13 @@ export async function appVersion(): Promise<string> {
   return (await App.getInfo()).version
 }
 
+/** Takes the launch screen away, as soon as there is something to see below it. */
+export async function hideLaunchScreen() {
+  if (!isPhone) return
+  const { SplashScreen } = await import('@capacitor/splash-screen')
+  await SplashScreen.hide()
+}
+
 /** Opens a web address outside the app. Other schemes are refused: they can run things on the phone. */
 export async function openOutside(address: string) {
   if (!/^https?:\/\//i.test(address)) throw new Error('Not a web address')
