@@ -30,6 +30,13 @@ export function moment(at: Date) {
   }
 }
 
+interface Layout extends Record<'panel' | 'badge' | 'time' | 'divider' | 'logo', Box> {
+  u: number
+  /** Sizes of the two fonts. */
+  large: number
+  small: number
+}
+
 interface Texts {
   userName: string
   weekday: string
@@ -37,15 +44,20 @@ interface Texts {
   subtitle: string
 }
 
-/** Where everything goes on a photo of a size. All lengths follow its width. */
-export function layOut(photo: Size, texts: Texts, measure: (text: string, size: number) => number) {
-  const u = photo.width / 750
+/** Where everything goes on a photo of a size. All lengths follow its width, and are smaller where a name is very long. */
+export function layOut(
+  photo: Size,
+  texts: Texts,
+  measure: (text: string, size: number) => number,
+  u = photo.width / 750,
+): Layout {
   const large = Math.round(28 * u)
   const small = Math.round(26 * u)
   const left = Math.max(210 * u + measure(texts.userName, large), 220 * u + measure(texts.weekday, small))
   const right = 90 * u + Math.max(measure(texts.systemName, large), texts.subtitle ? measure(texts.subtitle, small) : 0)
   const height = Math.max(64 * u + Math.ceil(1.5 * small), 70 * u)
   const width = Math.max(716 * u, left + 46 * u + right + 40 * u)
+  if (width > photo.width) return layOut(photo, texts, measure, (u * photo.width) / width)
   const panel: Box = {
     x: (photo.width - width) / 2,
     y: photo.height - 20 * u - height - 40 * u,
