@@ -109,13 +109,15 @@ test('removes a photo on its way; the submit waits for the other one', async ({ 
 test('takes the photo along although the form is left while the submit waits for it', async ({ app }) => {
   const page = await app.open('/pages/index/index', '1005')
   await page.evaluate(() => (location.hash = '/pages/checkTask/hiddenTroubleReport'))
-  app.sandbox.order('POST /sys/upload/upload', 'held')
+  let loseSignal = () => {}
+  await page.route('**/sys/upload/upload', (route) => void (loseSignal = () => void route.abort()), { times: 1 })
   await pick(page, 'one.png')
   const photos = await submitReport(page)
   await said(page, '提交中...')
   await page.goBack()
   await expect(top(page)).toHaveAttribute('data-page', '/pages/index/index')
-  app.sandbox.release()
+  loseSignal()
+  await press(page, '重试')
   expect(await photos()).toHaveLength(1)
 })
 

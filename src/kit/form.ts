@@ -1,4 +1,5 @@
 import { inject, provide, reactive, ref, type InjectionKey } from 'vue'
+import { usePage } from '@/host/page'
 import type { Envelope } from '@/service/api'
 import { useAct, type Act } from './act'
 import type { Loaded } from './loaded'
@@ -96,6 +97,7 @@ export async function firstFailing<F>(gates: Gate<F>[], form: F): Promise<boolea
 
 /** What the user enters, and its way to the back end. Whatever refuses it, the input stays. */
 export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
+  const page = usePage()
   const data = reactive(of.start()) as F
   const input = keepUnsent(data, of.from)
   const uploads = reactive(new Set<Promise<unknown>>())
@@ -106,7 +108,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
   const draft = of.draft && useAct<F>({ send: of.draft, done: '保存成功', offline: of.offline, needs })
 
   /** Whoever submits while a photo is on its way wants it sent along. Answers whether everything is there. */
-  async function complete() {
+  async function complete(): Promise<boolean> {
     const again = Array.from(failed)
     failed.clear()
     for (const run of again) run()
@@ -114,8 +116,14 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     // no mask: without a signal this takes minutes, and a photo that won't go can be taken out meanwhile
     tip.toast('提交中...')
     const missing = (await Promise.allSettled(uploads)).find((one) => one.status === 'rejected')
-    if (missing) tip.error((missing.reason as Error).message || (of.offline ?? '网络错误,请稍后重试'))
-    return !missing
+    if (!missing) return true
+    // whoever has left the form in the meantime cannot submit it again
+    if (!page.open) {
+      const goesOn = await tip.confirm('上传失败，填写的内容尚未提交', { yes: '重试', no: '放弃' })
+      return !!goesOn && complete()
+    }
+    tip.error((missing.reason as Error).message || (of.offline ?? '网络错误,请稍后重试'))
+    return false
   }
 
   async function send(by: { run(of: F): Promise<boolean> }, gates: Gate<F>[] = []) {
