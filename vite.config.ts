@@ -10,8 +10,12 @@ export default defineConfig({
   plugins: [vue(), vantStyles()],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   define: { __VERSION__: JSON.stringify(about.version) },
-  // its parts are taken one by one, each with its style
-  optimizeDeps: { exclude: ['vant'] },
+  optimizeDeps: {
+    // all packages are ready before the first page: one found later would reload the page under the user's fingers
+    entries: ['src/**/*.{ts,vue}', '!**/*.test.ts'],
+    // its parts are taken one by one, each with its style
+    exclude: ['vant'],
+  },
   build: {
     // the web views of phones that plants still hand out
     target: ['chrome87', 'safari14'],

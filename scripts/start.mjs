@@ -27,7 +27,8 @@ server.on('error', (error) => {
   process.exit(1)
 })
 
-server.listen(port, async () => {
+/** The client as it is edited, and the back end beside it. */
+async function prepare() {
   const { createServer: createVite } = await import('vite')
   const vite = await createVite({
     root,
@@ -39,11 +40,19 @@ server.listen(port, async () => {
   const { moduleGraph } = vite.environments.ssr
   vite.watcher.on('change', (file) => moduleGraph.getModulesByFile(file)?.size && moduleGraph.invalidateAll())
   await sandbox()
-  server.on('upgrade', async (...call) => (await sandbox()).upgrade(...call))
-  server.on('request', async (request, response) => {
-    if (!(await sandbox()).handle(request, response)) vite.middlewares(request, response)
-  })
-  console.log(`
+  return { vite, sandbox }
+}
+
+// the port is taken before the work begins, and whoever is early waits
+await new Promise((resolve) => server.listen(port, resolve))
+const ready = prepare()
+server.on('upgrade', async (...call) => (await (await ready).sandbox()).upgrade(...call))
+server.on('request', async (request, response) => {
+  const { vite, sandbox } = await ready
+  if (!(await sandbox()).handle(request, response)) vite.middlewares(request, response)
+})
+await ready
+console.log(`
   Korvane     http://localhost:${port}/
   accounts    1001 林晓峰 safety officer     1002 周建国 team leader     1003 陈立新 workshop director
               1004 吴敏 electrician         1005 赵海涛 worker          1006 孙丽 trainer
@@ -53,4 +62,3 @@ server.listen(port, async () => {
 
   All people are made up. Everything entered is gone when the server stops.
 `)
-})
