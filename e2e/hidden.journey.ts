@@ -109,12 +109,26 @@ test('says that somebody else was faster, and keeps what was typed', async ({ ap
 
 test('a rectification survives a look at the record and a dead spot', async ({ app }) => {
   const about = '3# 皮带机尾轮护栏缺失'
+  const demand = '加装1.1米防护栏并刷安全色'
   const page = await app.visit('1002')
+  const button = top(page).getByRole('button', { name: '确认提交' })
+
+  // whoever doesn't wait for the task to come finds its button on its own tab alone
+  app.sandbox.order('GET /act/task/getProcessTaskTransInfo', 'held')
   await work(page, app, about)
+  await tab(page, '隐患信息')
+  await expect(top(page).getByText(demand)).toBeVisible()
+  const task = page.waitForResponse(/getProcessTaskTransInfo/)
+  app.sandbox.release()
+  await (await task).finished()
+  await expect(button).toBeHidden()
+  await tab(page, '任务处理')
+  await expect(button).toBeVisible()
+
   await addPhoto(page)
   await write(page, '整改结果：', '已加装护栏')
   await tab(page, '隐患信息')
-  await expect(top(page).getByText('加装1.1米防护栏并刷安全色')).toBeVisible()
+  await expect(top(page).getByText(demand)).toBeVisible()
   await tab(page, '任务处理')
   await expect(row(page, '整改照片：').locator('img')).toHaveCount(1)
 

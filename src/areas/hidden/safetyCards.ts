@@ -17,6 +17,22 @@ export interface SafetyCard {
   fixImg: string
 }
 
+/** Keys of a hidden trouble that go with every new card, always empty. */
+export const emptyTrouble = {
+  id: '',
+  placeId: '',
+  rectifyDate: '',
+  rectifyPersonId: '',
+  planId: '',
+  rectifyRequirement: '',
+  controlMeasure: '',
+  rectifyMeasure: '',
+  hiddenTroubleDescribe: '',
+  hiddenTroubleOrgId: '',
+  hiddenTroubleOrgName: '',
+  hiddenTroubleType: '',
+}
+
 declare module '@/service/api' {
   interface Api {
     'GET /dc/safeProvement/listSafeProvementSubByMe': Paged<Shown<SafetyCard>>
