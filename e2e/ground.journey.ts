@@ -84,6 +84,25 @@ test('on a phone DingTalk authorises in a web view of its own', async ({ app }) 
   await at(page, '/pages/index/index')
 })
 
+test('the pages that such a web view comes back to leave the code to the app', async ({ app }) => {
+  let userAgent = ''
+  const phone = await app.open('/pages/login/login', undefined, {
+    phone: 'android',
+    plugins: { InAppBrowser: { openInWebView: () => undefined, close: () => undefined } },
+  })
+  await phone.getByRole('button', { name: '钉钉登录' }).click()
+  await expect(async () => {
+    const calls = await phone.evaluate(() => window.phone.calls)
+    const [, asked] = calls.find(([call]) => call === 'InAppBrowser.openInWebView')!
+    userAgent = (asked as { options: { customWebViewUserAgent: string } }).options.customWebViewUserAgent
+  }).toPass()
+
+  const inside = await app.visit(undefined, { userAgent })
+  await inside.goto(`${app.origin}/?code=code-1004&state=app`, { waitUntil: 'networkidle' })
+  expect(inside.url()).toContain('code-1004')
+  expect(await inside.evaluate(() => localStorage['Access-Token'])).toBeUndefined()
+})
+
 test("the phone's back key goes back, and leaves the app from the start page", async ({ app }) => {
   const page = await app.open('/pages/index/index', '1001', { phone: 'android' })
   // by then the app listens to the phone
@@ -144,6 +163,62 @@ test('pages below keep what was typed and where they were scrolled to', async ({
   expect(await scrolled()).toBe(place)
   await page.goForward()
   await at(page, '/pages/checkTask/SafeProvementDetail')
+})
+
+/** Opens pages on top of each other as if their addresses were typed. */
+const stackUp = (page: Page, addresses: string[]) =>
+  page.evaluate((all) => {
+    for (const address of all) location.hash = address
+  }, addresses)
+
+test('two taps on the way back leave one page', async ({ app }) => {
+  const page = await app.open('/pages/annotation/annotationList', '1001')
+  await at(page, '/pages/annotation/annotationList')
+  await stackUp(page, ['/pages/user/mySignature', '/pages/component/chooseUser'])
+  await at(page, '/pages/component/chooseUser')
+  const button = top(page).getByRole('button', { name: '返回' })
+  await button.evaluate((one: HTMLElement) => {
+    one.click()
+    one.click()
+  })
+  await at(page, '/pages/user/mySignature')
+})
+
+test('a return to the start closes everything, from whatever depth and on whatever way', async ({ app }) => {
+  const page = await app.open('/pages/home/more', '1001')
+  await at(page, '/pages/home/more')
+  const home = () => top(page).getByRole('button', { name: '返回' })
+
+  // deeper than browsers remember
+  await stackUp(
+    page,
+    Array.from({ length: 60 }, (_, nth) => `/pages/home/more?nth=${nth}`),
+  )
+  await expect(page.locator('[data-page]')).toHaveCount(61)
+  await home().click()
+  await at(page, '/pages/index/index')
+  await expect(page.locator('[data-page]')).toHaveCount(1)
+  expect(await page.evaluate(() => navigation.currentEntry!.index)).toBe(0)
+
+  // while the browser is going back by itself
+  await stackUp(page, ['/pages/annotation/noticeList', '/pages/user/mySignature', '/pages/home/more'])
+  await at(page, '/pages/home/more')
+  await home().evaluate((one: HTMLElement) => {
+    history.back()
+    one.click()
+  })
+  await at(page, '/pages/index/index')
+  await expect(page.locator('[data-page]')).toHaveCount(1)
+  expect(await page.evaluate(() => navigation.currentEntry!.index)).toBe(0)
+})
+
+test('a code from the camera fills in the password, before anybody has signed in', async ({ app }) => {
+  const page = await app.open('/pages/login/login')
+  await top(page).getByRole('button', { name: '扫码' }).click()
+  await at(page, '/pages/component/qv-scancode')
+  await top(page).getByRole('button', { name: '返回' }).click()
+  await at(page, '/pages/login/login')
+  await expect(page.locator('[data-page]')).toHaveCount(1)
 })
 
 test('a missing or broken settings file is told, not shown as a white page', async ({ app }) => {

@@ -138,12 +138,13 @@ const phone = (app: App) =>
       FileTransfer: {
         downloadFile: async () => {
           window.phone.fire('FileTransfer', 'progress', { bytes: 40, contentLength: 100 })
-          await new Promise((resolve) => setTimeout(resolve, 500))
+          await new Promise((resolve) => addEventListener('downloaded', resolve, { once: true }))
         },
       },
       FileOpener: { open: () => undefined },
     },
   })
+const finishDownload = (page: Page) => page.evaluate(() => dispatchEvent(new Event('downloaded')))
 const installed = (page: Page) =>
   page.evaluate(() => window.phone.calls.filter(([name]) => /downloadFile|FileOpener/.test(name)))
 
@@ -161,6 +162,7 @@ test('a new version can be postponed, and is offered again', async ({ app }) => 
   await offer.getByRole('button', { name: '更新' }).click()
   await expect(page.getByText('下载安装包，请稍后...')).toBeVisible()
   await expect(page.getByText('40%')).toBeVisible()
+  await finishDownload(page)
   await expect(offer).toBeHidden()
   expect(await installed(page)).toEqual([
     [
@@ -181,6 +183,7 @@ for (const level of [2, 3]) {
     await page.evaluate(() => window.phone.fire('App', 'backButton'))
     await offer.getByRole('button', { name: '更新' }).click()
     await expect(page.getByText('40%')).toBeVisible()
+    await finishDownload(page)
     await expect(offer.getByRole('button', { name: '更新' })).toBeVisible()
     expect(await installed(page)).toHaveLength(2)
   })

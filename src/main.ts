@@ -9,6 +9,7 @@ import { makeRoomForKeyboard } from './platform/keyboard'
 import { onPushTap } from './platform/push'
 import { openStore } from './platform/store'
 import { hideLaunchScreen } from './platform/system'
+import { isWatched } from './platform/webView'
 import { reactions } from './service/http'
 import { Logout, resumeSession, session, takeCode } from './service/session'
 import { loadSettings } from './service/settings'
@@ -29,6 +30,7 @@ async function endSession() {
 }
 
 async function start() {
+  if (isWatched) return
   takeCode()
   // the first page is on its way while the settings are read
   loadPage(firstAddress().split('?')[0]!).catch(() => undefined)
@@ -42,7 +44,8 @@ async function start() {
 
   void onPhoneBackKey(() => {
     if (pressBack()) return true
-    if (top.value?.name === 'index') return false
+    const { name, position } = top.value!
+    if (name === 'index' || (name === 'login' && !position)) return false
     void back()
     return true
   })

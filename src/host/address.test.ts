@@ -23,10 +23,10 @@ test.each([
 })
 
 test('JSON of any shape is read without throwing, and no long number is rounded', () => {
-  expect(readJson('{"key":1700000000001000003,"text":"a 1700000000001000003 \\" b","n":1.5}')).toEqual({
+  expect(readJson('{"key":1700000000001000003,"text":"a 1700000000001000003 \\" b","n":0.30000000000000004}')).toEqual({
     key: '1700000000001000003',
     text: 'a 1700000000001000003 " b',
-    n: 1.5,
+    n: 0.1 + 0.2,
   })
   expect(readJson('{broken')).toBeUndefined()
 })

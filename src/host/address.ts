@@ -31,11 +31,18 @@ export function decode(text: string): string {
   }
 }
 
+/** A number that is too long for one, where there is any. */
+const longNumber = /(^|[[:,])\s*-?\d{16}/
+
+/** Texts and numbers whole, so that neither digits in a text nor those of a fraction are taken for an id. */
+const values = /"(?:[^"\\]|\\.)*"|[-+.\deE]+/g
+
 /** Reads JSON without ever throwing. Numbers too long for a number stay text, so that no id is rounded. */
 export function readJson<T = unknown>(text: string | undefined): T | undefined {
   if (!text) return undefined
+  const quote = (value: string) => (/^-?\d{16,}$/.test(value) ? `"${value}"` : value)
   try {
-    return JSON.parse(text.replace(/("(?:[^"\\]|\\.)*")|-?\d{16,}(?![\d.eE])/g, (all, quoted) => quoted ?? `"${all}"`))
+    return JSON.parse(longNumber.test(text) ? text.replace(values, quote) : text)
   } catch {
     return undefined
   }

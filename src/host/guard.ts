@@ -20,6 +20,8 @@ export const loginWhitelist = [
   '/pages/signature/outsourcing',
   '/pages/signature/outsourcingList',
   '/pages/signature/outsourcingDetail',
+  // a code fills in the password
+  '/pages/component/qv-scancode',
 ]
 
 export const isPublic = (address: string) => loginWhitelist.some((start) => address.split('?')[0]!.startsWith(start))

@@ -79,26 +79,28 @@ export const below = <T>() => pages[pages.length - 2]?.instance.value as T | und
 const current = () => (history.state as Kept | null)?.position ?? 0
 
 /** Brings the pages in line with the browser's address. */
-function show(handed?: unknown) {
+function show() {
   const address = location.hash.slice(1)
   const position = current()
   for (let at = pages.length - 1; at >= 0 && pages[at]!.position >= position; at--) {
     if (pages[at]!.position === position && pages[at]!.address === address) break
     pages.pop()!.ended()
   }
-  if (top.value?.position !== position) pages.push(markRaw(new Page(address, position, handed)))
+  if (top.value?.position !== position) {
+    pages.push(markRaw(new Page(address, position, (history.state as Kept | null)?.handed)))
+  }
   top.value!.back()
 }
 
 function write(how: 'pushState' | 'replaceState', address: string, position: number, handed?: unknown) {
   const kept: Kept = { position, handed: handed === undefined ? undefined : JSON.parse(JSON.stringify(handed)) }
   history[how](kept, '', `#${address}`)
-  show(kept.handed)
+  show()
 }
 
 /** Steps through the browser's history one after the other: it moves in its own time. */
 let moving: Promise<unknown> = Promise.resolve()
-let arrived: (() => void) | undefined
+let arrived: ((moved: boolean) => void) | undefined
 
 function inTurn<T>(run: () => T | Promise<T>): Promise<T> {
   const turn = moving.then(run)
@@ -106,17 +108,30 @@ function inTurn<T>(run: () => T | Promise<T>): Promise<T> {
   return turn
 }
 
+/** Answers whether it moved: browsers forget the lowest of some fifty pages. */
 function travel(steps: number) {
-  return new Promise<void>((resolve) => {
+  return new Promise<boolean>((resolve) => {
     arrived = resolve
-    history.go(steps)
-    setTimeout(() => arrived === resolve && arrive(), 2000) // where there is nowhere to go, no event ever comes
+    setTimeout(() => arrived === resolve && arrive(false), 2000) // where there is nowhere to go, no event ever comes
+    if (!('navigation' in window)) return history.go(steps) // an old phone
+    // the user may be on the way back at this moment, and steps would count from there
+    const from = navigation.currentEntry!.index
+    const to = navigation.entries()[Math.max(0, from + steps)]!
+    if (to.index === from) arrive(false)
+    else navigation.traverseTo(to.key).committed?.catch(() => undefined)
   })
 }
 
-function arrive() {
-  arrived?.()
+function arrive(moved: boolean) {
+  arrived?.(moved)
   arrived = undefined
+}
+
+/** Answers whether there was a way down. */
+async function descend(position: number) {
+  let moved = false
+  while (current() > position && (await travel(position - current()))) moved = true
+  return moved
 }
 
 function resolveTarget(target: string, params?: Params): string {
@@ -148,22 +163,22 @@ export function replace(target: string, params?: Params, handed?: unknown): Prom
 export function reset(target: string, params?: Params): Promise<Page> {
   const address = resolveTarget(target, params)
   return inTurn(async () => {
-    if (current() > 0) await travel(-current())
+    await descend(0)
     write('replaceState', address, 0)
     return top.value!
   })
 }
 
-/** Goes back. From the lowest page, where there is nothing to go back to, to the start page. */
+/**
+ * Leaves the page on top, once however often it is tapped. From the lowest page, where there is nothing to go back to,
+ * to the start page.
+ */
 export function back(steps = 1): Promise<void> {
+  const leaving = top.value
   return inTurn(async () => {
-    const possible = Math.min(steps, current())
-    if (possible > 0) {
-      await travel(-possible)
-      show()
-    } else if (top.value?.name !== 'index') {
-      write('replaceState', resolveTarget('index'), current())
-    }
+    if (leaving && !leaving.open) return
+    if (await descend(Math.max(0, current() - steps))) begin(current())
+    else if (top.value?.name !== 'index') write('replaceState', resolveTarget('index'), 0)
   })
 }
 
@@ -188,7 +203,7 @@ export function startStack() {
   begin(current())
 
   addEventListener('popstate', () => {
-    if (arrived) return arrive()
+    if (arrived) return arrive(true)
     const from = top.value?.position ?? 0
     if (history.state === null) return begin(from + 1) // an address typed by hand
     const steps = current() - from

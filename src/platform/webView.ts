@@ -7,6 +7,12 @@ interface Watch {
   closed(): void
 }
 
+/** Marks pages in this web view. */
+const MARK = ' KorvaneWatches'
+
+/** Whether this is the app's own web edition in it, which a sign-in leads back to: the app takes the code from there. */
+export const isWatched = navigator.userAgent.endsWith(MARK)
+
 /**
  * Shows a foreign web page over the app, and tells where it leads. Answers the function that closes it. Only phones have
  * it: a browser tells nobody the address of a foreign page.
@@ -16,9 +22,12 @@ export async function watchWebPage(url: string, watch: Watch): Promise<() => Pro
   const { DefaultWebViewOptions, InAppBrowser } = await import('@capacitor/inappbrowser')
   await InAppBrowser.addListener('browserPageNavigationCompleted', (page) => page.url && watch.arrived(page.url))
   await InAppBrowser.addListener('browserClosed', watch.closed)
-  await InAppBrowser.openInWebView({ url, options: DefaultWebViewOptions })
+  await InAppBrowser.openInWebView({
+    url,
+    options: { ...DefaultWebViewOptions, customWebViewUserAgent: navigator.userAgent + MARK },
+  })
   return async () => {
     await InAppBrowser.removeAllListeners()
-    await InAppBrowser.close()
+    await InAppBrowser.close().catch(() => undefined) // the user has closed it
   }
 }

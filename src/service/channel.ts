@@ -63,11 +63,16 @@ function read(data: unknown): Message | undefined {
   }
 }
 
-/** When the phone is looked at again, or the network is back, nobody wants to wait for the next attempt. */
+/**
+ * When the phone is looked at again, or the network is back, nobody wants to wait for the next attempt. A connection
+ * that seems open may have died while the phone slept.
+ */
 function hurry() {
-  if (!wanted || socket || document.visibilityState === 'hidden') return
+  if (!wanted || document.visibilityState === 'hidden' || socket?.readyState === WebSocket.CONNECTING) return
+  const old = socket
   failures = 0
   connect(true)
+  old?.close()
 }
 
 addEventListener('online', hurry)

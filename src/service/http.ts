@@ -1,3 +1,4 @@
+import { readJson } from '@/host/address'
 import { ACCESS_TOKEN, store, USER_INFO } from '@/platform/store'
 import type { Address, Answer, Envelope } from './api'
 import { settings } from './settings'
@@ -53,10 +54,15 @@ async function send(url: string, options: RequestInit, timeout: number): Promise
   const offline = !navigator.onLine
   const control = new AbortController()
   const timer = setTimeout(() => control.abort(), timeout)
-  try {
+  // in the app on a phone, requests don't hear the signal themselves
+  const late = new Promise<never>((_, fail) => control.signal.addEventListener('abort', fail))
+  const answered = async () => {
     const answer = await fetch(url, { ...options, signal: control.signal })
     // the body counts too: a connection may break in the middle of it
     return { status: answer.status, body: await answer.blob() }
+  }
+  try {
+    return await Promise.race([answered(), late])
   } catch {
     throw new HttpFailure(undefined, false, '', offline)
   } finally {
@@ -64,13 +70,8 @@ async function send(url: string, options: RequestInit, timeout: number): Promise
   }
 }
 
-const read = async (body: Blob) => {
-  try {
-    return JSON.parse(await body.text())
-  } catch {
-    return undefined // a gateway's own page
-  }
-}
+/** Nothing for a gateway's own page. */
+const read = async (body: Blob) => readJson<any>(await body.text())
 
 async function request<T>(method: string, path: string, query?: Query, body?: unknown): Promise<Envelope<T>> {
   const url = toUrl(path, query)
@@ -89,7 +90,8 @@ async function request<T>(method: string, path: string, query?: Query, body?: un
 /** What each refusal means, by the status in its body. Silent ones are left to whoever asked. */
 function refuse(path: string, token: string, body?: { status?: number; message?: string }): HttpFailure {
   const { status, message = '' } = body ?? {}
-  console.warn('Refused:', path.split('?')[0], status ?? '')
+  // what comes after an address's three words is a value, and may be a code
+  console.warn('Refused:', path.match(/^(\/\w+){1,3}/)?.[0], status ?? '')
   if (status === 403) reactions.refused('拒绝访问')
   else if (status === 500) {
     const ended = !token || message === 'Token失效，请重新登录'

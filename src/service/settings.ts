@@ -34,15 +34,11 @@ const needed = ['apiUrl', 'encryptKey', 'encryptIv'] as const
 
 /** Reads the settings, or says in words for the person who set the app up what is wrong with them. */
 export async function loadSettings(): Promise<void> {
-  let read: Partial<Settings>
-  try {
-    const answer = await fetch('settings.json', { cache: isPhone ? 'default' : 'no-cache' })
-    if (!answer.ok) throw new Error()
-    read = await answer.json()
-  } catch {
-    throw new Error('settings.json 缺失或格式错误')
-  }
-  const missing = needed.filter((key) => typeof read?.[key] !== 'string' || !read[key])
+  const answer = await fetch('settings.json', { cache: isPhone ? 'default' : 'no-cache' }).catch(() => undefined)
+  if (!answer) throw new Error('网络请求失败，请稍后重试')
+  const read: Partial<Settings> | undefined = answer.ok ? await answer.json().catch(() => undefined) : undefined
+  if (!read) throw new Error('settings.json 缺失或格式错误')
+  const missing = needed.filter((key) => typeof read[key] !== 'string' || !read[key])
   if (missing.length) throw new Error(`settings.json 缺少: ${missing.join(', ')}`)
   Object.assign(settings, read)
   settings.apiUrl = settings.apiUrl.replace(/\/+$/, '')
