@@ -24,7 +24,7 @@ test('fills in an online form with every kind of field, and has it approved', as
   await top(page).getByPlaceholder('请输入设备名称').fill('除尘')
   await top(page).getByRole('button', { name: '搜索' }).click()
   await top(page).getByRole('checkbox').click()
-  await top(page).getByRole('button', { name: '确认' }).click()
+  await top(page).getByRole('button', { name: '确认' }).dblclick() // in a hurry, and the form below stays open
   await expect(field(page, '检修设备：')).toContainText('除尘风机')
   await expect(field(page, '设备编号：').getByRole('textbox')).toHaveValue('200102')
 

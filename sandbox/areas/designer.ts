@@ -102,10 +102,13 @@ on('GET /act/process/extActDesignFlowData/getDesFormFlows', () =>
 for (const mode of ['add', 'edit', 'detail'] as const) {
   free(`GET /desform/${mode}/*`, ({ rest, query }) => {
     const [code = '', id = ''] = rest.split('/')
-    if (!findSession(query.token ?? '')) return new Sheet('text/html; charset=utf-8', '<p>登录已过期</p>')
+    const sheet = (text: string) => new Sheet('text/html; charset=utf-8', text)
+    if (!findSession(query.token ?? '')) return sheet('<p>登录已过期</p>')
+    const form = designed.find(({ desformCode }) => desformCode === code)
+    if (!form) return sheet('<p>表单不存在</p>')
     const values = id ? JSON.parse(data.need(id).desformDataJson) : {}
-    const { desformName: name, fields, onlineForm } = needDesigned(code)
-    return new Sheet('text/html; charset=utf-8', designerPage({ mode, name, fields, onlineForm, values }))
+    const { desformName: name, fields, onlineForm } = form
+    return sheet(designerPage({ mode, name, fields, onlineForm, values }))
   })
 }
 

@@ -22,8 +22,8 @@ interface How<T> {
   start?: T[]
 }
 
-export function useTicks<T>(key: (row: T) => string, { many = true, free = many, start = [] }: How<T> = {}): Ticks<T> {
-  const kept = shallowReactive(new Map<string, T>())
+export function useTicks<T>(key: (row: T) => unknown, { many = true, free = many, start = [] }: How<T> = {}): Ticks<T> {
+  const kept = shallowReactive(new Map<unknown, T>())
   const ticks: Ticks<T> = {
     many,
     get chosen() {

@@ -39,12 +39,18 @@ test('a query sends false, 0 and the empty text, and leaves out null', () => {
 })
 
 test('only the back end learns whose session it is', async () => {
-  for (const url of ['https://plant.example/api/file', 'https://plant.example/apis/x', 'https://files.example/x']) {
+  for (const url of [
+    'https://plant.example/api/file',
+    'https://plant.example/apis/x',
+    'https://files.example/x',
+    '/../other/x',
+    '/%2e%2e/other/x',
+  ]) {
     answerWith(200, 'content')
     await http.download(url)
   }
   const tokens = fetched.mock.calls.map(([, options]) => new Headers(options?.headers).get('X-Access-Token'))
-  expect(tokens).toEqual(['secret', null, null])
+  expect(tokens).toEqual(['secret', null, null, null, null])
 })
 
 test('HTTP 200 answers whatever the envelope says', async () => {

@@ -42,9 +42,18 @@ export function toUrl(path: string, query: Query = {}): string {
   return pairs.length ? url + (url.includes('?') ? '&' : '?') + pairs.join('&') : url
 }
 
-/** Whom a request speaks for. Only the back end learns it. */
+/** Whether an address lies in the back end, read as the browser reads it. Nobody else learns the session's token. */
+export function isBackEnd(url: string): boolean {
+  try {
+    return `${new URL(url, location.href)}/`.startsWith(String(new URL(`${settings.apiUrl}/`, location.href)))
+  } catch {
+    return false // no address at all
+  }
+}
+
+/** Whom a request speaks for. */
 function sessionHeaders(url: string, tenant = true): Record<string, string> {
-  if (!`${url}/`.startsWith(`${settings.apiUrl}/`)) return {}
+  if (!isBackEnd(url)) return {}
   const headers: Record<string, string> = { 'X-Access-Token': store.get(ACCESS_TOKEN) ?? '' }
   if (tenant) headers.tenant_id = String(store.get<{ relTenantIds?: string }>(USER_INFO)?.relTenantIds ?? '')
   return headers

@@ -17,7 +17,7 @@ const toTile =
   (item: OnlineFormEntry): FormTile => ({
     page,
     item,
-    title: item.desformName.slice(0, 4),
+    title: (item.desformName ?? '').slice(0, 4),
     icon: tileIcon(icons[Math.floor(Math.random() * icons.length)]!),
   })
 

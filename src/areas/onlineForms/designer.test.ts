@@ -54,9 +54,11 @@ test("an address of the form's own gets the data, and no token where it is anoth
   expect(asked[1]).toMatchObject({ line: 'POST https://other.example/take', token: null, body: { dataId: 'd1' } })
 })
 
-test('only a stored record stands in the designer’s address', () => {
-  const address = (dataId: string) => designerAddress({ desformCode: 'car', dataId }, 'm1', 't1').replace(server, '')
+test('only a stored record stands in the designer’s address, which leads nowhere else', () => {
+  const address = (dataId: string, desformCode = 'car') =>
+    designerAddress({ desformCode, dataId }, 'm1', 't1').replace(server, '')
   const rest = '?messageId=m1&token=t1&innerRequest=false&disableScroll=false'
   expect(address('')).toBe(`/desform/add/car${rest}`)
   expect(address('d1')).toBe(`/desform/edit/car/d1${rest}`)
+  expect(address('', '../../out?to=//evil')).toBe(`/desform/add/..%2F..%2Fout%3Fto%3D%2F%2Fevil${rest}`)
 })

@@ -27,7 +27,7 @@ export interface DesignedRecord {
 
 /** The designer's page for a form. It takes the session's token from its address. */
 export function designerAddress({ desformCode, dataId }: DesignedRecord, messageId: string, token: string): string {
-  const path = dataId ? `edit/${desformCode}/${dataId}` : `add/${desformCode}`
+  const path = [dataId ? 'edit' : 'add', desformCode, dataId].filter(Boolean).map(encodeURIComponent).join('/')
   return `${settings.apiUrl}/desform/${path}?messageId=${messageId}&token=${token}&innerRequest=false&disableScroll=false`
 }
 

@@ -25,12 +25,14 @@ const broken = <T>(message: string): Envelope<T> => ({ success: false, message, 
 /** Fetches a form with the record that it shows. */
 async function loadForm({ table, dataId, taskId = '' }: Wanted): Promise<Envelope<LoadedForm>> {
   if (!table) return broken('未指定表单')
-  const drawn = await http.get(`/online/cgform/api/getFormItemBytbname/${table}`, { taskId })
+  const drawn = await http.get(`/online/cgform/api/getFormItemBytbname/${encodeURIComponent(table)}`, { taskId })
   if (!drawn.success) return broken(drawn.message)
   const form = readForm(drawn.result)
   if (!form) return broken('表单配置有误，请联系管理员')
   if (!dataId) return { ...drawn, result: { ...form, record: blankRecord(form.properties) } }
-  const stored = await http.get(`/online/cgform/api/form/${form.code}/${dataId}`)
+  // some nodes keep the id as JSON text
+  const id = encodeURIComponent(dataId.replace(/"/g, ''))
+  const stored = await http.get(`/online/cgform/api/form/${form.code}/${id}`)
   if (!stored.success) return broken(stored.message)
   return { ...stored, result: { ...form, record: storedRecord(form.properties, stored.result) } }
 }

@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
+import { settings } from '@/service/settings'
 import { documentOf } from './document'
 import type { NodeInfo } from './records'
 
-const at = { taskId: 'T', instanceId: 'P', token: 'k$&y', apiUrl: 'https://plant/api' }
+settings.apiUrl = 'https://plant/api'
+const at = { taskId: 'T', instanceId: 'P', token: 'k$&y' }
 const node = (formUrlMobile: string | null, formUrl = ''): NodeInfo => ({
   formUrlMobile,
   formUrl,
@@ -36,4 +38,13 @@ test('fills in an outside address, and takes the desktop’s where the phone has
     'https://plant/api/desform/detail/a/1?token=k$&y&task=T&x={{OTHER}}',
   )
   expect(documentOf(node(null, 'am/modules/ZeroAccidentForm'), at).form).toBe('am/modules/ZeroAccidentForm')
+})
+
+test.each([
+  'https://evil.example/?t={{TOKEN}}',
+  '{{DOMAIN_URL}}.evil.example/?t={{TOKEN}}',
+  '{{DOMAIN_URL}}/../evil?t={{TOKEN}}',
+  'https://{{TOKEN}}.evil.example/',
+])('%s learns no token', (path) => {
+  expect(documentOf(node(path), at).frame).toContain('{{TOKEN}}')
 })

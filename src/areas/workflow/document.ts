@@ -1,3 +1,5 @@
+import { isBackEnd } from '@/service/http'
+import { settings } from '@/service/settings'
 import type { NodeInfo, TaskFormContext } from './records'
 
 export interface TaskDocument {
@@ -12,7 +14,6 @@ interface Place {
   taskId: string
   instanceId: string
   token: string
-  apiUrl: string
 }
 
 /** What stands behind a path's first "?", as it is written there. */
@@ -30,15 +31,14 @@ function urlParams(path: string): Record<string, string> | undefined {
  * Turns the path that a node keeps for its form into what shows the document. "?edit" makes a form of ours editable,
  * but for online forms, which have another form for that.
  */
-export function documentOf(node: NodeInfo, { taskId, instanceId, token, apiUrl }: Place): TaskDocument {
+export function documentOf(node: NodeInfo, { taskId, instanceId, token }: Place): TaskDocument {
   const mobile = node.formUrlMobile ?? ''
   const editable = !mobile.includes('online') && mobile.includes('?edit')
   const path = editable ? mobile.slice(0, mobile.indexOf('?')) : mobile || (node.formUrl ?? '')
   const extendUrlParams = urlParams(path)
-  const filled = path
-    .replaceAll('{{TOKEN}}', () => token)
-    .replaceAll('{{DOMAIN_URL}}', () => apiUrl)
-    .replaceAll('{{TASKID}}', () => taskId)
+  const address = path.replaceAll('{{DOMAIN_URL}}', () => settings.apiUrl).replaceAll('{{TASKID}}', () => taskId)
+  // whoever starts a process says where its document lies, and would get the sessions of all who approve it
+  const filled = isBackEnd(address) ? address.replaceAll('{{TOKEN}}', () => token) : address
   return {
     frame: /^https?:\/\//.test(filled) ? filled : '',
     form: extendUrlParams ? path.slice(0, path.indexOf('?')) : path,
