@@ -105,11 +105,11 @@ test('keeps an online form as a draft, and starts it later', async ({ app }) => 
 
   // whoever hands it out changes the record in the task itself
   const store = await app.open('/pages/activity/myWaitProcess', '1001')
-  await top(store).getByText('原料车间粉尘大').click()
+  const task = top(store).locator('.row', { hasText: '原料车间粉尘大' })
+  await task.click()
   await store.getByRole('alertdialog').getByRole('button').last().click()
-  const task = top(store).locator('.row').filter({ hasText: '原料车间粉尘大' })
   await expect(task.getByText('待签收')).toHaveCount(0)
-  await top(store).getByText('原料车间粉尘大').click()
+  await task.click()
   await field(store, '实发数量：').getByRole('textbox').fill('2')
   await top(store).getByRole('button', { name: '提交' }).click()
   await expect(store.getByText('保存成功')).toBeVisible()
@@ -138,6 +138,19 @@ test('saves a designer form as a draft, and starts it from there', async ({ app 
   const director = await app.open('/pages/activity/myWaitProcess', '1003')
   await top(director).getByText('[急]加装护栏 100%').click()
   await expect(top(director).frameLocator('iframe').getByText('热风炉平台北侧')).toBeVisible()
+})
+
+test('takes a project out of a report into a form of another area', async ({ app }) => {
+  const page = await app.open('/pages/checkTask/checkTaskSubmission', '1001')
+  await field(page, '隐患描述:').getByRole('textbox').fill('护栏松动')
+  await field(page, '关联项目:').getByRole('button').click()
+  await top(page).getByPlaceholder('请输入项目编号').fill('P2026-021-3')
+  await top(page).getByRole('button', { name: '搜索' }).click()
+  await expect(top(page).getByRole('checkbox')).toHaveCount(1)
+  await top(page).getByRole('checkbox').click()
+  await top(page).getByRole('button', { name: '确认' }).click()
+  await expect(field(page, '关联项目:')).toContainText('煤气除尘系统改造（3期）')
+  await expect(field(page, '隐患描述:').getByRole('textbox')).toHaveValue('护栏松动')
 })
 
 test('says what is wrong with a form instead of showing an empty page', async ({ app }) => {
