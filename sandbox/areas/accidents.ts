@@ -1,3 +1,4 @@
+import { bulletinProcess } from '@/areas/accident/bulletins'
 import type { AccidentUnit, Bulletin, NewBulletin } from '@/areas/accident/records'
 import { on } from '../core/answers'
 import { at, clock, day } from '../core/clock'
@@ -47,10 +48,10 @@ const units = records<AccidentUnit & Kept & { bulletin: string }>({
 })
 
 const approval = flow<Bulletin>({
-  key: 'dev_tam_zero_accident_001',
-  code: 'dev_tam_zero_accident_001',
+  code: bulletinProcess.start.flowCode,
   name: '巡查通报审批流程',
-  table: 'tam_zero_accident',
+  table: bulletinProcess.link,
+  form: bulletinProcess.start.formUrlMobile,
   of: bulletins,
   nodes: [
     applicant,
@@ -61,16 +62,14 @@ const approval = flow<Bulletin>({
   about: ({ safeAccident, inspectionNotice }) => safeAccident + inspectionNotice,
 })
 
-const forms = { formUrl: 'am/modules/ZeroAccidentForm', formUrlMobile: 'applyform/zeroAccidentForm' }
-
 story(() => {
-  clock.during(at(-1, '09:10'), () => startRun(approval, idOf('bulletin 1'), '1001', forms))
+  clock.during(at(-1, '09:10'), () => startRun(approval, idOf('bulletin 1'), '1001'))
   clock.during(at(-2, '08:40'), () => {
-    const run = startRun(approval, idOf('bulletin 2'), '1002', forms)
+    const run = startRun(approval, idOf('bulletin 2'), '1002')
     advance(openTasks(run)[0]!, '1003', '情况属实，同意')
   })
   clock.during(at(-3, '08:30'), () => {
-    const run = startRun(approval, idOf('bulletin 3'), '1002', forms)
+    const run = startRun(approval, idOf('bulletin 3'), '1002')
     advance(openTasks(run)[0]!, '1003', '同意')
     advance(openTasks(run)[0]!, '1001', '同意')
   })

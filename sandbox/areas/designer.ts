@@ -69,7 +69,6 @@ const codeOf = (desformCode: string) => `desform_${desformCode}`
 
 for (const { desformCode, desformName, procName, fields } of designed) {
   flow<Data>({
-    key: codeOf(desformCode),
     code: codeOf(desformCode),
     name: `${procName}流程`,
     table: desformCode,

@@ -146,6 +146,16 @@ test('waits as a draft, is sent once, and comes back when it is withdrawn', asyn
   expect((await find1()).hiddenTroubleNumber).toBe(hiddenTroubleNumber)
 })
 
+test('leaves the launched processes readable when it is withdrawn and deleted', async () => {
+  await ask('1002', `POST ${at}/manageInfoAdd`, report())
+  const { id, hiddenTroubleNumber } = await find1()
+  const launched = () => ask('1002', 'GET /activity/queryApplyProcessList', { bmpStatus: '0' })
+  const { total } = await launched()
+  await ask('1002', `PUT ${at}/callBackProcess`, { hiddenTroubleNumber })
+  expect(await ask('1002', `DELETE ${at}/delete`, { id })).toBeNull()
+  expect((await launched()).total).toBe(total - 1)
+})
+
 test('counts by department what was found and what was rectified', async () => {
   const asked = { hidden_trouble_orgName: '高炉' }
   const [before] = await ask('1001', `GET ${at}/exportCountForApp`, asked)

@@ -267,6 +267,7 @@ on('GET /activity/queryApplyProcessList', (call) => {
   const launched = runs.rows.filter(
     (run) =>
       run.starter === call.user.username &&
+      flowOf(run).of.get(run.record) && // what was withdrawn may have been deleted since
       flowOf(run).name.includes(procDefName) &&
       (['', '0'].includes(bmpStatus) || run.state === states[Number(bmpStatus) - 1]) &&
       (!procDefKey || run.flow === procDefKey) &&

@@ -18,7 +18,7 @@ export interface Node<T extends Flowing = any> {
   who: (row: T, run: Run) => string[]
   /** A node that does not apply to a record is passed over. */
   when?: (row: T) => boolean
-  /** The form that the node shows, where it is not the one that the start named. */
+  /** The form that the node shows, where it is not that of the whole run. */
   form?: string
   /** What the form may change at this node. */
   permissionList?: { code: string; title: string }[]
@@ -37,13 +37,16 @@ export const applicant: Node = {
 }
 
 export interface Flow<T extends Flowing = any> {
-  /** By this the client tells flows apart. */
+  /** By this the client tells flows apart: `areas/workflow/routing.ts` leads their tasks to their pages. */
   key: string
-  /** By this a record is started into the flow; flows that start by an address of their own have none. */
-  code?: string
+  /** By this, or any of these, a client starts a record into the flow; absent where an address of its own does it. */
+  code?: string | string[]
+  /** Ends in 流程, which the list of launched runs leaves out. */
   name: string
   table: string
   of: Records<T>
+  /** The path of the form that shows a record in its tasks, where the start names none. */
+  form?: string
   nodes: Node<T>[]
   /** What a run is called in the lists. */
   title: (row: T) => string
@@ -90,15 +93,20 @@ const flows = new Map<string, Flow>()
 export const runs = records<Run>({})
 export const tasks = records<Task>({})
 
-/** Declares a flow: its nodes in their order. */
-export function flow<T extends Flowing>(declared: Flow<T>): Flow<T> {
-  flows.set(declared.key, declared)
-  return declared
+/** Declares a flow: its nodes in their order. Its one code is its key too, where that is not given. */
+export function flow<T extends Flowing>(
+  declared: Omit<Flow<T>, 'key'> & ({ key: string } | { code: string }),
+): Flow<T> {
+  const made: Flow<T> = { key: declared.code as string, ...declared }
+  if (flows.has(made.key)) throw new Error(`The flow "${made.key}" is declared twice`)
+  flows.set(made.key, made)
+  return made
 }
 
 export const flowOf = (run: Run): Flow => flows.get(run.flow) ?? refuse('流程不存在')
 export const allFlows = () => [...flows.values()]
-export const flowByCode = (code: string): Flow => allFlows().find((one) => one.code === code) ?? refuse('流程不存在')
+export const flowByCode = (code: string): Flow =>
+  allFlows().find((one) => [one.code].flat().includes(code)) ?? refuse('流程不存在')
 export const recordOf = <T extends Flowing>(run: Run): T => flowOf(run).of.need(run.record) as T
 
 /** The open tasks of a run, or all of them in their order. */
@@ -170,7 +178,7 @@ export function openTask(run: Run, key: string, chosen?: string[]): Task {
 
 /** Puts a record into its flow. */
 export function startRun(
-  { key, of, nodes }: Flow,
+  { key, of, nodes, form = '' }: Flow,
   id: string,
   starter: string,
   forms: { formUrl?: string; formUrlMobile?: string } = {},
@@ -184,7 +192,7 @@ export function startRun(
       starter,
       state: 'open',
       form: forms.formUrl ?? '',
-      formMobile: forms.formUrlMobile ?? '',
+      formMobile: forms.formUrlMobile ?? form,
       startTime: stamp(),
       endTime: '',
       rejectedFrom: '',

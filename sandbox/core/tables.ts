@@ -40,7 +40,6 @@ export function table(code: string, declared: Declared): Table {
     rows,
     form: { head: { id: idOf(`table ${code}`), tableTxt: name }, schema: { properties, required } },
     flow: flow<TableRow>({
-      key: `onl_${code}`,
       code: `onl_${code}`,
       name: `${name}流程`,
       table: code,

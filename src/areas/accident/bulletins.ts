@@ -1,11 +1,11 @@
-import { linkIn, type ProcessType } from '../workflow/processes'
+import type { ProcessType, Started } from '../workflow/processes'
 
 /** How a bulletin gets approved. */
-export const bulletinProcess: ProcessType<{ id: string }> = {
+export const bulletinProcess = {
   start: {
     flowCode: 'dev_tam_zero_accident_001',
     formUrl: 'am/modules/ZeroAccidentForm',
     formUrlMobile: 'applyform/zeroAccidentForm',
   },
-  link: linkIn('tam_zero_accident'),
-}
+  link: 'tam_zero_accident',
+} satisfies ProcessType<Started>

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { store } from '@/platform/store'
 import { http } from '@/service/http'
-import { linkIn, startProcess } from './processes'
+import { startProcess } from './processes'
 
 const kept = new Map<string, unknown>()
 vi.mock('@/platform/store', () => ({
@@ -11,7 +11,7 @@ vi.mock('@/service/http', () => ({ http: { post: vi.fn(), get: vi.fn() } }))
 
 const ok = (result: unknown = null) => ({ success: true, message: '操作成功', code: 200, result }) as never
 const no = (message: string) => ({ success: false, message, code: 500, result: null }) as never
-const type = { start: { flowCode: 'code', formUrl: 'a', formUrlMobile: 'b' }, link: linkIn('table') }
+const type = { start: { flowCode: 'code', formUrl: 'a', formUrlMobile: 'b' }, link: 'table' }
 const row = { id: 'R' }
 
 beforeEach(() => {

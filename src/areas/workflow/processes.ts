@@ -20,15 +20,9 @@ export interface Started {
 export interface ProcessType<T> {
   /** The flow and its forms; a function where they depend on the record. */
   start: Omit<ProcessStartRequest, 'id'> | ((row: T) => Omit<ProcessStartRequest, 'id'>)
-  /** Ties the record to its new process, or does what else follows a start. */
-  link: (process: string, row: T) => Promise<Envelope>
+  /** The table where the record keeps its new process, or what else follows a start. */
+  link: string | ((process: string, row: T) => Promise<Envelope>)
 }
-
-/** Stores the process on the record, in its table. */
-export const linkIn =
-  (tableName: string): ProcessType<{ id: string }>['link'] =>
-  (procInsId, { id }) =>
-    http.get('/activity/updateProcInsId', { tableName, mainId: id, procInsId })
 
 /** Processes that started but never got tied to their record, by its id. */
 const LOOSE = 'looseProcesses'
@@ -56,7 +50,11 @@ export async function startProcess<T extends { id: string }>(
     process = started.result
     keep(row.id, process)
   }
-  const linked = await link(process, row).catch(() => undefined)
+  const linking =
+    typeof link === 'string'
+      ? http.get('/activity/updateProcInsId', { tableName: link, mainId: row.id, procInsId: process })
+      : link(process, row)
+  const linked = await linking.catch(() => undefined)
   // a process that is refused a second time is none to hold on to
   if (linked?.success || (linked && before)) forget(row.id)
   if (linked?.success) return linked
