@@ -120,3 +120,11 @@ test('a list of people that fails can be asked for again', async ({ app }) => {
   await top(page).getByRole('radio', { name: '吴敏' }).click()
   await expect(top(page).getByRole('radio', { checked: true })).toHaveCount(1)
 })
+
+test('an answer without departments is told, not taken for a fault', async ({ app }) => {
+  const page = await app.open('/pages/index/index', '1001')
+  const json = { success: true, code: 200, message: '', result: null }
+  await page.route('**/queryMeDeptTreeList**', (route) => route.fulfill({ json }))
+  await page.evaluate(() => (location.hash = '/pages/component/chooseDepart?from=Test&type=2&arr=[]'))
+  await expect(top(page).getByText('~ 暂无相关数据 ~')).toBeVisible()
+})

@@ -25,8 +25,8 @@ export function useLoaded<T>(ask: () => Promise<Envelope<T>>, then?: (of: T) => 
         if (mine !== asked) return
         if (success) {
           loaded.of = result
+          then?.(result) // what it cannot deal with has not come
           loaded.ready = true
-          then?.(result)
         } else loaded.failure = message || '加载失败'
       } catch (failure) {
         if (mine === asked) loaded.failure = failureText(failure, '网络请求失败，请稍后重试')

@@ -18,7 +18,7 @@ export async function getLastSignature(): Promise<string | undefined> {
 /** The same as the back end answers it: '' where there is none. */
 export async function askLastSignature() {
   const answer = await http.get('/sa/signatureRecord/getLastSignatureUrl')
-  return answer.result === '无上次签名' ? { ...answer, result: '' } : answer
+  return { ...answer, result: answer.result === '无上次签名' ? '' : (answer.result ?? '') }
 }
 
 interface SignatureOf {
