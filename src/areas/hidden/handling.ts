@@ -48,8 +48,6 @@ export interface Way {
   people?: (form: Handling) => PickedUser[]
 }
 
-export const isAlone = ({ optionType }: Pick<Standing, 'optionType'>) => optionType == '2'
-
 const isDue = ({ hiddenTroubleStatus, rectifyStatus }: Standing) =>
   ['01', '03'].includes(rectifyStatus) && ['01', '03'].includes(hiddenTroubleStatus)
 const isPassable = (of: Standing) => isDue(of) && of.optionType == '1'

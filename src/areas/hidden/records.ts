@@ -8,6 +8,7 @@ export const optionTypes: Codes = [
   ['1', '流转'],
   ['2', '自查自改'],
 ]
+export const isAlone = ({ optionType }: Pick<HiddenTroubleReport, 'optionType'>) => optionType == '2'
 
 /** Whom a report or a transfer may go to, seen from the one who sends it. */
 export const directions: Codes = [

@@ -5,7 +5,7 @@ import type { PickedUser } from '@/kit/people'
 import { split } from '@/kit/texts'
 import { tip } from '@/kit/tip'
 import { me } from '@/service/session'
-import { SPECIAL_CHECK, type HiddenTroubleRecord, type HiddenTroubleReport } from './records'
+import { isAlone, SPECIAL_CHECK, type HiddenTroubleRecord, type HiddenTroubleReport } from './records'
 
 /** A report while it is filled in: the record, and beside it what only the form knows. */
 export interface Report extends HiddenTroubleReport {
@@ -94,7 +94,7 @@ export const toRecord = (
 
 type Of<K extends keyof Report> = Pick<Report, K>
 
-export const isHandedOn = ({ optionType }: Of<'optionType'>) => optionType !== '2'
+export const isHandedOn = (of: Of<'optionType'>) => !isAlone(of)
 export const isSupervised = ({ isPortalSupervision }: Of<'isPortalSupervision'>) => isPortalSupervision === 1
 
 /** One tenant tags its hidden troubles, and has special checks. */
