@@ -3,6 +3,7 @@ import { useForm } from '@/kit/form'
 import { useLoaded } from '@/kit/loaded'
 import type { Envelope } from '@/service/api'
 import { http } from '@/service/http'
+import type { TaskFormContext } from '../workflow/records'
 import type { OnlineRecord } from './records'
 import { blankRecord, readForm, type ReadForm } from './schema'
 import { readRecord, storedRecord, toInputs, toRows } from './fields'
@@ -15,6 +16,13 @@ interface Wanted {
   /** The task's node, which may show other fields than the form elsewhere. */
   taskId?: string
 }
+
+/** The record of a task. Its node may show it in the form of another table. */
+export const ofTask = ({ tableName, extendUrlParams, dataId, taskDefKey }: TaskFormContext): Wanted => ({
+  table: extendUrlParams?.view || tableName,
+  dataId,
+  taskId: taskDefKey,
+})
 
 export interface LoadedForm extends ReadForm {
   record: OnlineRecord

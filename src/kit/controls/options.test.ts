@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { sameCode } from '../texts'
 import type { Option } from '../types'
 import { chosenOf, toggled } from './options'
 import { loadRegions, regionPath } from './regions'
@@ -22,6 +23,13 @@ test('codes are compared whole, numbers and texts alike', () => {
   expect(chosenOf(offered, '12,1').map(([, text]) => text)).toEqual(['火灾', '触电'])
   expect(chosenOf(offered, undefined)).toEqual([])
 })
+
+test.each([
+  [1, '1', true],
+  [null, undefined, true],
+  [0, '', false],
+  ['', null, false],
+])('%j and %j are the same code: %s', (one, other, same) => expect(sameCode(one, other)).toBe(same))
 
 test('a district is told with its city and province', async () => {
   const all = await loadRegions()
