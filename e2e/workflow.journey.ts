@@ -130,8 +130,13 @@ test('whoever comes too late learns why, and keeps what was typed', async ({ app
 })
 
 test('a connection that breaks during the submit leaves no doubt', async ({ app }) => {
-  const page = await app.open('/', '1003')
-  await work(page, app, '转炉炉前平台')
+  const page = await app.open('/pages/activity/myWaitProcess', '1003')
+  await card(page, '转炉炉前平台').click()
+  await expect(top(page).getByText('每日安全巡查通报')).toBeVisible()
+  // where a tab is first opened without a network, it comes with that
+  await page.context().setOffline(true)
+  await Promise.all([page.waitForEvent('requestfailed'), top(page).getByRole('tab', { name: '任务处理' }).click()])
+  await page.context().setOffline(false)
   await opinion(page).fill('同意')
   // a look at the document in between costs nothing
   await top(page).getByRole('tab', { name: '单据' }).click()

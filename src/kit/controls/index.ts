@@ -150,5 +150,3 @@ export const asked = <F>(options: Options<F, { ask: (form: F) => Promise<Partial
 /** A control of the page's own. */
 export const own = <F>(is: Component, options: Options<F, Record<string, unknown>> = {}, tall = false) =>
   control<F>(is, options, tall)
-
-export const later = (load: () => Promise<{ default: Component }>) => defineAsyncComponent(load)
