@@ -24,7 +24,7 @@ async function endSession() {
   ending = true
   tip.alert('登录已过期')
   await new Promise((resolve) => setTimeout(resolve, 1000))
-  await Logout()
+  void Logout({ expired: true })
   await reset('login')
   ending = false
 }

@@ -1,5 +1,5 @@
 import { events } from '@/host/events'
-import { back, open } from '@/host/stack'
+import { open } from '@/host/stack'
 import { isDingTalk, platform } from '@/platform/system'
 
 /** What the full-screen scan page answers on its event: an error, or the code's text. */
@@ -19,13 +19,10 @@ export async function scan({ onlyFromCamera = false } = {}): Promise<string | un
     return scanCode()
   }
   const evalName = `qv-scancode${++asked}`
-  let stop = () => {}
-  const scanned = new Promise<ScanResult>((resolve) => {
-    stop = events.on(evalName, (...answer) => resolve(answer as unknown as ScanResult))
-  })
+  let text: string | undefined
+  const stop = events.on(evalName, (...[, result]: ScanResult) => (text = result?.result))
   const page = await open('/pages/component/qv-scancode', { evalName, msg: '扫码', fil: '0,1,2', onlyFromCamera })
-  const [, result] = await Promise.race([scanned, page.gone.then((): ScanResult => [null])])
+  await page.gone
   stop()
-  if (page.open) await back()
-  return result?.result
+  return text
 }

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ACCESS_TOKEN, store, USER_INFO } from '@/platform/store'
 import type { User } from './records'
-import { Logout, mLogin, session } from './session'
+import { arrival, Logout, mLogin, session, takeCode } from './session'
 import { settings } from './settings'
 
 const fetched = vi.fn<typeof fetch>()
@@ -54,4 +54,17 @@ test('a logout tells the server the real token and ends here even when nobody an
     undefined,
     '1001',
   ])
+})
+
+test.each([
+  ['/?code=a%2B1&state=app#/pages/x?code=7&text=a%20b', 'a+1', 'dingtalk', '/#/pages/x?code=7&text=a%20b'],
+  ['/?a=1&code=c#/', 'c', 'wecom', '/?a=1#/'],
+  ['/#/pages/login/login?code=c&state=x', 'c', 'wecom', '/#/pages/login/login'],
+  ['/#/pages/x?code=7', '', '', '/#/pages/x?code=7'],
+])('of %s, the code "%s" is taken', (address, code, from, left) => {
+  Object.assign(arrival, { code: '', from: '' })
+  history.replaceState(null, '', address)
+  takeCode()
+  expect(arrival).toEqual({ code, from })
+  expect(location.pathname + location.search + location.hash).toBe(left)
 })

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { LOGIN } from '@/host/guard'
 import { ACCESS_TOKEN, store, USER_INFO } from '@/platform/store'
 import { unsent } from '@/platform/unsent'
 import type { Envelope } from './api'
@@ -58,7 +59,9 @@ export const DingtalkLogin = (ddCode: string) => enter(http.post('/dingtalkCall/
 export const DingtalkAuthLogin = (authCode: string) => enter(http.get('/dingtalk/auth', { authCode }))
 
 /** Ends the session here first, then tells the back end, whose answer changes nothing any more. */
-export async function Logout() {
+export async function Logout({ expired = false } = {}) {
+  // who leaves is not signed in again by the code that they came with
+  if (!expired) arrival.code = ''
   const token = store.get(ACCESS_TOKEN) ?? ''
   store.remove(ACCESS_TOKEN)
   session.token = ''
@@ -71,22 +74,18 @@ export const arrival = { code: '', from: '' as '' | 'dingtalk' | 'wecom' }
 
 /** Takes the code out of the address, so that it is used once and stands in no history. */
 export function takeCode() {
-  const hash = location.hash
-  const inHash = hash.includes('?')
-  const search = new URLSearchParams(inHash ? hash.slice(hash.indexOf('?')) : location.search)
-  const code = search.get('code')
+  const { pathname, search, hash } = location
+  const [page = '', asked] = hash.split('?')
+  const before = new URLSearchParams(search)
+  // a page that is opened by its address may have a code of its own
+  const inside = new URLSearchParams(['#', '#/', `#${LOGIN}`].includes(page) ? asked : '')
+  const query = before.has('code') ? before : inside
+  const code = query.get('code')
   if (!code) return
   arrival.code = code
-  arrival.from = search.get('state') === 'app' ? 'dingtalk' : 'wecom'
-  search.delete('code')
-  search.delete('state')
-  const left = search.toString()
-  const rest = left && `?${left}`
-  history.replaceState(
-    history.state,
-    '',
-    inHash
-      ? location.pathname + location.search + hash.slice(0, hash.indexOf('?')) + rest
-      : location.pathname + rest + hash,
-  )
+  arrival.from = query.get('state') === 'app' ? 'dingtalk' : 'wecom'
+  query.delete('code')
+  query.delete('state')
+  const rest = String(query) && `?${query}`
+  history.replaceState(history.state, '', pathname + (query === before ? rest + hash : search + page + rest))
 }
