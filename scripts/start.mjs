@@ -36,9 +36,11 @@ async function prepare() {
     logLevel: 'warn',
   })
   const sandbox = () => vite.ssrLoadModule('/sandbox/index.ts')
-  // the back end is one thing: when a part of it is edited, all of it starts again
+  // the back end is one thing: when a part of it is edited, added or renamed, all of it starts again
   const { moduleGraph } = vite.environments.ssr
-  vite.watcher.on('change', (file) => moduleGraph.getModulesByFile(file)?.size && moduleGraph.invalidateAll())
+  vite.watcher.on('all', (_event, file) => {
+    if (file.startsWith(`${root}/sandbox/`) || moduleGraph.getModulesByFile(file)?.size) moduleGraph.invalidateAll()
+  })
   await sandbox()
   return { vite, sandbox }
 }
