@@ -1,6 +1,7 @@
 import { createApp, watch } from 'vue'
 import App from './App.vue'
 import { isPublic, LOGIN } from './host/guard'
+import { keepUnderWay, resumeUnderWay } from './host/underWay'
 import { back, firstAddress, pages, pressBack, reset, startStack, top } from './host/stack'
 import { tip } from './kit/tip'
 import { loadPage } from './loadPage'
@@ -38,7 +39,9 @@ async function start() {
   resumeSession()
   reactions.refused = tip.error
   reactions.expired = () => void endSession()
+  resumeUnderWay()
   startStack()
+  keepUnderWay()
   createApp(App).mount('#app')
   watch(() => top.value?.instance.value, hideLaunchScreen, { once: true })
 

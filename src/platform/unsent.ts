@@ -4,6 +4,8 @@ const PREFIX = 'unsent '
 // passwords stay in the field
 const keep = (key: string, value: unknown) => (/passw|pwd/i.test(key) ? undefined : value)
 
+const keys = () => Object.keys(sessionStorage).filter((key) => key.startsWith(PREFIX))
+
 export const unsent = {
   get(key: string): object | undefined {
     try {
@@ -22,6 +24,11 @@ export const unsent = {
   remove: (key: string) => sessionStorage.removeItem(PREFIX + key),
   /** The next person finds nothing of it. */
   clear() {
-    for (const key of Object.keys(sessionStorage)) if (key.startsWith(PREFIX)) sessionStorage.removeItem(key)
+    for (const key of keys()) sessionStorage.removeItem(key)
+  },
+  /** All of it, to be kept elsewhere, and back again. */
+  pack: () => keys().map((key) => [key, sessionStorage.getItem(key)!] as const),
+  unpack(all: (readonly [key: string, text: string])[]) {
+    for (const [key, text] of all) sessionStorage.setItem(key, text)
   },
 }
