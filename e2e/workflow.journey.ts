@@ -56,6 +56,9 @@ test('a bulletin goes from its list through two approvers, a rejection and an en
   await card(electrician, about).click()
   await answer(electrician)
   await said(electrician, '该任务已被他人签收')
+  await electrician.reload()
+  await expect(card(electrician, '检修公司一名钳工')).toBeVisible()
+  await expect(card(electrician, about)).toHaveCount(0)
 
   await work(officer, app, about)
   await opinion(officer).fill('请写明整改期限')
