@@ -6,6 +6,7 @@ import {
   endRun,
   entrust,
   flow,
+  flowByCode,
   myTask,
   openTasks,
   resubmit,
@@ -31,6 +32,7 @@ const notes = records<Note>({
 })
 const noteFlow = flow<Note>({
   key: 'note',
+  code: ['note_kb', 'note_tx'],
   name: '测试流程',
   table: 'note',
   of: notes,
@@ -48,6 +50,11 @@ const waiting = (run: ReturnType<typeof start>) => openTasks(run).map(({ node, p
 const open = (run: ReturnType<typeof start>) => openTasks(run)[0]!
 
 beforeEach(resetRecords)
+
+test('a flow is found by any of its codes, and by no other', () => {
+  expect(flowByCode('note_tx')).toBe(noteFlow)
+  expect(() => flowByCode('note')).toThrow('流程不存在')
+})
 
 test('a record passes the nodes that apply to it, and ends', () => {
   const run = start('small')
