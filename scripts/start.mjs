@@ -35,9 +35,13 @@ async function prepare() {
     server: { middlewareMode: true, hmr: { server }, allowedHosts: true },
     logLevel: 'warn',
   })
-  const sandbox = () => vite.ssrLoadModule('/sandbox/index.ts')
-  // the back end is one thing: when a part of it is edited, added or renamed, all of it starts again
+  // the back end is one thing: when a part of it is edited, added or renamed, or was wrong, all of it starts again
   const { moduleGraph } = vite.environments.ssr
+  const sandbox = () =>
+    vite.ssrLoadModule('/sandbox/index.ts').catch((error) => {
+      moduleGraph.invalidateAll()
+      throw error
+    })
   vite.watcher.on('all', (_event, file) => {
     if (file.startsWith(`${root}/sandbox/`) || moduleGraph.getModulesByFile(file)?.size) moduleGraph.invalidateAll()
   })
@@ -48,10 +52,22 @@ async function prepare() {
 // the port is taken before the work begins, and whoever is early waits
 await new Promise((resolve) => server.listen(port, resolve))
 const ready = prepare()
-server.on('upgrade', async (...call) => (await (await ready).sandbox()).upgrade(...call))
+server.on('upgrade', async (request, socket, head) => {
+  const { sandbox } = await ready
+  sandbox().then(
+    ({ upgrade }) => upgrade(request, socket, head),
+    () => socket.destroy(),
+  )
+})
 server.on('request', async (request, response) => {
   const { vite, sandbox } = await ready
-  if (!(await sandbox()).handle(request, response)) vite.middlewares(request, response)
+  try {
+    if (!(await sandbox()).handle(request, response)) vite.middlewares(request, response)
+  } catch (error) {
+    // a slip in what is being edited is told, and the next request tries again
+    console.error(error.message)
+    response.writeHead(500).end()
+  }
 })
 await ready
 console.log(`

@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { Readable } from 'node:stream'
+import { decode } from '@/host/address'
 import { Call, find, NoSession, Said, Sheet } from './answers'
 import { readFile } from './files'
 import { Refusal } from './refusal'
@@ -89,7 +90,7 @@ async function work(entry: { handler: (call: Call) => unknown; free: boolean }, 
 
 /** Answers a call to the back end, the way the real one does: 200 whatever its envelope says, but for lost sessions. */
 export async function answer(request: IncomingMessage, response: ServerResponse, url: URL): Promise<void> {
-  const path = decodeURI(url.pathname.slice(ROOT.length))
+  const path = decode(url.pathname.slice(ROOT.length))
   response.setHeader('access-control-allow-origin', '*')
   response.setHeader('access-control-allow-headers', '*')
   response.setHeader('access-control-allow-methods', '*')

@@ -1,4 +1,4 @@
-import { getCurrentScope, inject, onScopeDispose, provide, watch, type InjectionKey } from 'vue'
+import { inject, onScopeDispose, provide, watch, type InjectionKey } from 'vue'
 import { events } from './events'
 import { onBackKey, top, type Page } from './stack'
 
@@ -20,10 +20,7 @@ export function onShow(run: () => void) {
 }
 
 /** Listens to an event for as long as the component lives. */
-export function onAppEvent(name: string, run: (...values: any[]) => void) {
-  const stop = events.on(name, run)
-  if (getCurrentScope()) onScopeDispose(stop)
-}
+export const onAppEvent = (name: string, run: (...values: any[]) => void) => onScopeDispose(events.on(name, run))
 
 /** Handles the back key in place of going back. */
 export function takeBackKey(run: () => void) {
