@@ -4,7 +4,7 @@ import { picture } from '../core/files'
 import { openTasks, runs } from '../core/flows'
 import { idOf } from '../core/ids'
 import { story } from '../core/seeds'
-import * as hidden from './hidden'
+import * as hidden from './hiddenLife'
 
 /** Where hidden troubles are found, who mends them, and what: its description, what is asked for, its type. */
 const found: [depart: string, place: string, location: string, rectifiers: string, troubles: string][] = [
