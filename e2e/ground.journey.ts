@@ -98,9 +98,9 @@ test('the pages that such a web view comes back to leave the code to the app', a
   }).toPass()
 
   const inside = await app.visit(undefined, { userAgent })
-  await inside.goto(`${app.origin}/?code=code-1004&state=app`, { waitUntil: 'networkidle' })
+  await inside.goto(`${app.origin}/?code=code-1004&state=app`)
   expect(inside.url()).toContain('code-1004')
-  expect(await inside.evaluate(() => localStorage['Access-Token'])).toBeUndefined()
+  await expect(inside.locator('#app')).toBeEmpty()
 })
 
 test("the phone's back key goes back, and leaves the app from the start page", async ({ app }) => {

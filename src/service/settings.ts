@@ -1,4 +1,9 @@
-import { isPhone } from '@/platform/system'
+declare global {
+  interface Window {
+    /** What index.html has asked for; nothing where no answer came. */
+    settings: Promise<Response | undefined>
+  }
+}
 
 /** What a deployment decides. Nothing of it is built in: it stands in settings.json beside the app. */
 export interface Settings {
@@ -34,7 +39,7 @@ const needed = ['apiUrl', 'encryptKey', 'encryptIv'] as const
 
 /** Reads the settings, or says in words for the person who set the app up what is wrong with them. */
 export async function loadSettings(): Promise<void> {
-  const answer = await fetch('settings.json', { cache: isPhone ? 'default' : 'no-cache' }).catch(() => undefined)
+  const answer = await window.settings
   if (!answer) throw new Error('网络请求失败，请稍后重试')
   const read: Partial<Settings> | undefined = answer.ok ? await answer.json().catch(() => undefined) : undefined
   if (!read) throw new Error('settings.json 缺失或格式错误')
