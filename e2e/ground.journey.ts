@@ -241,6 +241,22 @@ test('a phone that closes the app behind its camera takes nothing from the form'
   await at(again, '/pages/checkTask/SafeProvementList')
 })
 
+test('a page that cannot come in a dead spot comes with a tap afterwards, and the others are as they were', async ({
+  app,
+}) => {
+  const page = await app.open('/pages/annotation/annotationList', '1001')
+  await page.getByRole('tab', { name: '系统消息' }).click()
+  await page.route('**/assets/*', (route) => route.abort())
+  await stackUp(page, ['/pages/user/mySignature'])
+  const again = page.getByRole('button', { name: '网络请求失败，请稍后重试' })
+  await again.waitFor()
+  await page.unroute('**/assets/*')
+  await again.click()
+  await expect(top(page).locator('h1')).toHaveText('我的签名')
+  await page.goBack()
+  await expect(page.getByRole('tab', { name: '系统消息' })).toHaveAttribute('aria-selected', 'true')
+})
+
 test('a missing or broken settings file is told, not shown as a white page', async ({ app }) => {
   const page = await app.visit()
   await page.route('**/settings.json', (route) => route.fulfill({ body: '{"apiUrl":"http://x"}' }))

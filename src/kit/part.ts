@@ -1,12 +1,21 @@
-import { defineAsyncComponent, type AsyncComponentLoader, type Component } from 'vue'
+import { defineAsyncComponent, h, shallowRef, type AsyncComponentLoader, type Component } from 'vue'
 import PartState from './PartState.vue'
 
-/** A part of a page that is fetched when it is first shown. The network may be gone for a moment just then. */
-export const part = <T extends Component>(loader: AsyncComponentLoader<T>, state: Component = PartState): T =>
-  defineAsyncComponent({
+/** A part of a page that is fetched when it is first shown. The network may be gone just then, for a moment or longer. */
+export function part<T extends Component>(loader: AsyncComponentLoader<T>, state: Component = PartState): T {
+  const again = shallowRef<() => void>()
+  return defineAsyncComponent({
     loader,
-    loadingComponent: state,
-    errorComponent: state,
+    loadingComponent: Object.assign(() => h(state, { again: again.value }), { inheritAttrs: false }),
     delay: 80,
-    onError: (_error, retry, fail, attempts) => (attempts < 3 ? setTimeout(retry, attempts * 500) : fail()),
+    onError(_error, retry, _fail, attempts) {
+      if (attempts < 3) return void setTimeout(retry, attempts * 500)
+      again.value = () => {
+        // what cannot be had a second time may belong to an older app than the server's
+        if (attempts > 3 && navigator.onLine) return location.reload()
+        again.value = undefined
+        retry()
+      }
+    },
   })
+}
