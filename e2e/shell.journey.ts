@@ -216,20 +216,24 @@ async function deskTime(app: App) {
   return taken
 }
 
-test('on a slow phone the desk is there within two seconds, though every counter fails', async ({ app }) => {
-  for (const counter of [
-    'GET /sys/annountCement/listByUser',
-    'GET /activity/myWaitProcessCount',
-    'GET /pm/majorHiddenTrouble/myDraftCount',
-    'GET /dc/customCheckTask/myCountForApp',
-    'GET /dc/checkTask/getDutyTaskWaitNum',
-  ]) {
-    app.sandbox.order(counter, 'lost', 99)
-  }
-  // other journeys may keep the machine busy for a while, but not for all of it
-  test.setTimeout(150_000)
-  const times: number[] = []
-  const end = Date.now() + 90_000
-  while (Date.now() < end && !times.some((time) => time < 2000)) times.push(await deskTime(app))
-  expect(Math.min(...times), `${times.map(Math.round)}`).toBeLessThan(2000)
-})
+test(
+  'on a slow phone the desk is there within two seconds, though every counter fails',
+  { tag: '@alone' },
+  async ({ app }) => {
+    for (const counter of [
+      'GET /sys/annountCement/listByUser',
+      'GET /activity/myWaitProcessCount',
+      'GET /pm/majorHiddenTrouble/myDraftCount',
+      'GET /dc/customCheckTask/myCountForApp',
+      'GET /dc/checkTask/getDutyTaskWaitNum',
+    ]) {
+      app.sandbox.order(counter, 'lost', 99)
+    }
+    // other journeys may keep the machine busy for a while, but not for all of it
+    test.setTimeout(150_000)
+    const times: number[] = []
+    const end = Date.now() + 90_000
+    while (Date.now() < end && !times.some((time) => time < 2000)) times.push(await deskTime(app))
+    expect(Math.min(...times), `${times.map(Math.round)}`).toBeLessThan(2000)
+  },
+)

@@ -19,7 +19,14 @@ const steps = {
   build: () =>
     run('vite/bin/vite.js', 'build', '--logLevel=warn') &&
     run('vite/bin/vite.js', 'build', '--logLevel=warn', '--config=vite.sandbox.ts'),
-  journeys: () => run('@playwright/test/cli.js', 'test', ...process.argv.slice(2)),
+  // what is timed has the machine to itself
+  speed: () => travel('speed', '--grep=@alone', '--workers=1'),
+  journeys: () => travel('journeys', '--grep-invert=@alone'),
+}
+
+function travel(report, ...which) {
+  process.env.REPORT = report
+  return run('@playwright/test/cli.js', 'test', '--pass-with-no-tests', ...which, ...process.argv.slice(2))
 }
 
 const read = (name) => {
@@ -36,9 +43,10 @@ const broken = Object.entries(steps).flatMap(([name, step]) => {
 })
 
 const rules = read('rules')
-const journeys = read('journeys')?.stats
-const passed = (rules?.numPassedTests ?? 0) + (journeys?.expected ?? 0) + (journeys?.flaky ?? 0)
-const failed = (rules?.numFailedTests ?? 0) + (journeys?.unexpected ?? 0)
+const travelled = ['speed', 'journeys'].map((name) => read(name)?.stats)
+const sum = (count) => travelled.reduce((all, stats) => all + (stats?.[count] ?? 0), 0)
+const passed = (rules?.numPassedTests ?? 0) + sum('expected') + sum('flaky')
+const failed = (rules?.numFailedTests ?? 0) + sum('unexpected')
 if (broken.length) console.log(`\nNot in order: ${broken.join(', ')}`)
 console.log(`\n${passed} passed, ${failed} failed`)
 process.exit(broken.length ? 1 : 0)
