@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { nextTick } from 'vue'
+import { nextTick, ref } from 'vue'
 import { HttpFailure, type Query } from '@/service/http'
 import { usePagedList } from './list'
 
@@ -80,6 +80,35 @@ test('starts again with what the screen shows, whichever way it starts', async (
   await last().answer(['b'])
   void list.more()
   expect(last().query).toEqual({ ...shown, pageNo: 2 })
+})
+
+test('starts again, once, when it would ask for something else', async () => {
+  const firstPage = { pageNo: 1, pageSize: 10 }
+  const mode = ref('a')
+  const tile = ref('')
+  const list = usePagedList({
+    path: '/test/things',
+    query: () => ({ tile: tile.value || null }),
+    search: 'keyWord',
+    filters: [
+      { title: '环节', key: 'step', options: [['1', '上锁']], show: () => mode.value === 'a' },
+      { title: '状态', key: 'state', options: [['2', '试机']], show: () => mode.value === 'b' },
+    ],
+  })
+  const sent = async () => {
+    await nextTick()
+    return asked.splice(0).map(({ query }) => query)
+  }
+  await sent()
+  list.typed = '泵'
+  expect(await sent(), 'typing alone asks for nothing').toEqual([])
+  list.menus[0]!.chosen = '1'
+  tile.value = 'x'
+  expect(await sent()).toEqual([{ tile: 'x', keyWord: '泵', step: '1', ...firstPage }])
+  list.menus[1]!.chosen = '2'
+  expect(await sent(), 'a filter that is not shown').toEqual([])
+  mode.value = 'b'
+  expect(await sent()).toEqual([{ tile: 'x', keyWord: '泵', state: '2', ...firstPage }])
 })
 
 test('a failure keeps the rows, and the next try asks for what did not come', async () => {

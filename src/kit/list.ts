@@ -7,8 +7,13 @@ import type { Input } from './form'
 import { tip } from './tip'
 import type { Option } from './types'
 
-interface OptionFilter {
+interface AnyFilter {
   title: string
+  /** Where it doesn't fit what the list shows now, it is neither offered nor sent. */
+  show?: () => boolean
+}
+
+interface OptionFilter extends AnyFilter {
   /** The query's key, or the part of the query that a choice stands for. */
   key: string | ((chosen: any) => Query)
   /** What can be chosen, or the code of a dictionary, which "不限" follows. */
@@ -21,8 +26,7 @@ interface OptionFilter {
 }
 
 /** A filter of several fields, which count once the user confirms them. */
-interface PanelFilter {
-  title: string
+interface PanelFilter extends AnyFilter {
   panel: Input<any>[]
   /** What the fields hold at first. */
   start: object
@@ -33,9 +37,10 @@ interface PanelFilter {
 export type Filter = OptionFilter | PanelFilter
 
 export interface ListOf<P extends string, T> {
+  /** Functions are followed: the list starts again whenever they, or a filter, ask for something else. */
   path: P | (() => P)
   query?: Query | (() => Query)
-  /** The key of the search text: 'keyWord' sends it as typed, '*keyWord*' with stars around it. */
+  /** What is typed counts once it is sent. The key of the search text: 'keyWord' sends it as typed, '*keyWord*' with stars around it. */
   search?: string | ((typed: string) => Query)
   filters?: Filter[]
   /** Rows a page; 0 for a list that comes in one piece. */
@@ -48,6 +53,7 @@ export interface ListOf<P extends string, T> {
 
 export interface Menu {
   title: string
+  show?: () => boolean
   options: Option[]
   panel?: Input<any>[]
   /** The chosen value; of a panel, what its fields hold. */
@@ -57,6 +63,7 @@ export interface Menu {
 
 export interface PagedList<T> {
   rows: T[]
+  /** As the server counts them; of an answer without a count, its own rows. */
   total: number
   state: 'loading' | 'more' | 'end' | 'failed'
   /** Why the last load failed. */
@@ -92,10 +99,13 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
   /** How the list ended before the load under way. */
   let ended: 'more' | 'end' = 'more'
 
+  const chosen = (): Query[] =>
+    filters.map(({ key, show }, at) => (!show || show() ? chosenQuery(key, list.menus[at]!.chosen) : {}))
+
   const query = (next: number): Query => ({
     ...answered(of.query ?? {}),
     ...searchQuery(of.search, list.typed),
-    ...Object.assign({}, ...filters.map(({ key }, at) => chosenQuery(key, list.menus[at]!.chosen))),
+    ...Object.assign({}, ...chosen()),
     ...(size && { pageNo: next, pageSize: size }),
   })
 
@@ -111,7 +121,7 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
       const shown = of.only ? rows.filter(of.only) : rows
       page = next
       list.rows = next === 1 ? shown : append(list.rows, shown)
-      const { total = list.rows.length, pages = undefined } = Array.isArray(answer.result) ? {} : (answer.result ?? {})
+      const { total = shown.length, pages = undefined } = Array.isArray(answer.result) ? {} : (answer.result ?? {})
       list.total = total
       list.state = ended = size && (pages === undefined ? rows.length === size : next < pages) ? 'more' : 'end'
     } catch (failure) {
@@ -146,8 +156,9 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
   })
 
   watch(
-    () => list.menus.map(({ chosen }) => chosen),
+    () => JSON.stringify([answered(of.path), answered(of.query), chosen()]),
     () => void list.restart(),
+    { flush: 'post' }, // the page's own watchers may change more of it
   )
   let first = true
   onShow(() => {
@@ -172,10 +183,16 @@ function chosenQuery(key: Filter['key'], chosen: any): Query {
 }
 
 function toMenu(filter: Filter): Menu {
-  const { title, start } = filter
-  if ('panel' in filter) return { title, options: [], panel: markRaw(filter.panel), chosen: start, start }
+  const { title, show, start } = filter
+  if ('panel' in filter) return { title, show, options: [], panel: markRaw(filter.panel), chosen: start, start }
   const { options, any = '', anyFirst } = filter
-  const menu = reactive<Menu>({ title, options: typeof options === 'string' ? [] : options, chosen: start, start })
+  const menu = reactive<Menu>({
+    title,
+    show,
+    options: typeof options === 'string' ? [] : options,
+    chosen: start,
+    start,
+  })
   if (typeof options === 'string') {
     dictionary(options)
       .then((items) => {
