@@ -19,6 +19,12 @@ export function onShow(run: () => void) {
   watch(top, (now) => now === page && run(), { immediate: true })
 }
 
+/** Runs each time the page comes back on top, and not when it opens. */
+export function onReturn(run: () => void) {
+  const page = usePage()
+  watch(top, (now) => now === page && run())
+}
+
 /** Listens to an event for as long as the component lives. */
 export const onAppEvent = (name: string, run: (...values: any[]) => void) => onScopeDispose(events.on(name, run))
 
