@@ -4,7 +4,8 @@ export type PlatformName = 'android' | 'ios' | 'web'
 
 export const platform = Capacitor.getPlatform() as PlatformName
 export const isPhone = platform !== 'web'
-export const isDingTalk = /dingtalk/i.test(navigator.userAgent)
+/** The local back end shares tables with the client, and has no browser around it. */
+export const isDingTalk = /dingtalk/i.test(globalThis.navigator?.userAgent)
 
 /** The installed app's own version; in a browser, the version of the pages. */
 export async function appVersion(): Promise<string> {
