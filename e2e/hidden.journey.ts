@@ -31,6 +31,7 @@ test('a hidden trouble goes from its report over a rejection to the acceptance',
   const counts = async () => {
     await top(officer).getByRole('button', { name: '搜索' }).click()
     const cells = top(officer).getByRole('row', { name: '高炉车间' }).getByRole('cell')
+    await cells.first().waitFor()
     return (await cells.allTextContents()).slice(1).map(Number)
   }
   const [created = 0, rectified = 0] = await counts()
@@ -82,7 +83,7 @@ test('a hidden trouble goes from its report over a rejection to the acceptance',
     /验收.*林晓峰.*验收合格/,
     /结束/,
   ])
-  expect(await counts()).toEqual([created + 1, rectified + 1])
+  await expect.poll(counts).toEqual([created + 1, rectified + 1])
 })
 
 test('says that somebody else was faster, and keeps what was typed', async ({ app }) => {
