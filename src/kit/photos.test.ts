@@ -89,3 +89,17 @@ test('a record that comes late leaves what was picked meanwhile; an emptied fiel
   await settled()
   expect([value.value, photos.length]).toEqual(['', 0])
 })
+
+test('a field that goes while its form stays takes along what failed, and what fails later', async () => {
+  const { pick, sent, value, photos, works, close } = field()
+  pick('one', 'two', 'three')
+  sent[0]!.refuse()
+  await settled()
+  close(true)
+  sent[1]!.refuse()
+  sent[2]!.take('/three')
+  await works[1] // the form is not held up by a photo that nobody can take out
+  await works[2]
+  expect(value.value).toBe('/three')
+  expect(photos.some(({ file }) => file?.name === 'one')).toBe(false)
+})

@@ -100,6 +100,8 @@ interface PhotosOf {
 export function usePhotos({ value, send, sending, single, newest }: PhotosOf) {
   const photos = reactive<Photo[]>([])
   let closed = false
+  /** The field has gone from a form that is still there: nobody could take out what failed. */
+  let alone = false
   const paths = () => join(photos.map(({ path }) => path))
 
   watch(
@@ -142,6 +144,7 @@ export function usePhotos({ value, send, sending, single, newest }: PhotosOf) {
     } catch (failure) {
       if (!photos.includes(photo)) return
       photo.state = 'failed'
+      if (alone) return
       if (!closed) tip.error((failure as Error).message)
       throw failure
     }
@@ -171,9 +174,11 @@ export function usePhotos({ value, send, sending, single, newest }: PhotosOf) {
       replaceAll(photos.filter((other) => other !== photo))
       value.value = paths()
     },
-    /** Frees what the screen held. Uploads go on. */
-    close() {
+    /** Frees what the screen held. Uploads go on; `formStays` where only the field has gone. */
+    close(formStays = false) {
       closed = true
+      alone = formStays
+      if (alone) replaceAll(photos.filter(({ state }) => state !== 'failed'))
       for (const { file, address } of photos) if (file) URL.revokeObjectURL(address)
     },
   }
