@@ -29,18 +29,27 @@ export interface ControlOptions<F> {
 /** A row of a form: its label, its field, its control. */
 export type Input<F> = [label: string, field: keyof F & string, control: Control<F>]
 
+/** The rows of a card, under its title if it has one. */
+export type Group<F> = Input<F>[] | { title: string; rows: Input<F>[] }
+
+/** What is wrong with a form, and the field that it is about; of a list in it, "field.2" means its third entry. */
+export type Fault = [text: string, row?: string]
+
 /**
  * A check before the form is sent: what must not be empty, or hold, what is said where it doesn't, and the row that it
- * is about, if not the wanted field's own. A function alone asks or checks for itself and answers whether to go on.
+ * is about, if not the wanted field's own. A function alone asks or checks for itself and answers whether to go on, or
+ * the fault that it found.
  */
 export type Gate<F> =
   | [wanted: (keyof F & string) | ((form: F) => unknown), text: string, row?: keyof F & string]
-  | ((form: F) => boolean | Promise<boolean | undefined>)
+  | ((form: F) => boolean | Fault | Promise<boolean | undefined>)
 
 interface FormOf<F extends object, R> extends Act<F, R> {
   start: () => F
   /** The stored record that the form changes. It cannot be sent before that has come. */
   from?: Loaded<any>
+  /** It is only shown: nothing can be changed, nothing is sent. */
+  locked?: boolean
   /** Made in this order; the first that fails speaks, and nothing is sent. */
   gates?: Gate<F>[]
   /** Keeps on the server what was entered so far. Nothing is checked. */
@@ -51,6 +60,7 @@ export interface Form<F extends object> {
   data: F
   /** The record that has to come first. */
   readonly from?: Loaded<any>
+  readonly locked?: boolean
   readonly busy: boolean
   /** Answers whether it was sent and taken. */
   submit(): Promise<boolean>
@@ -75,21 +85,30 @@ export const isFilled = (value: unknown) =>
   value !== undefined && value !== null && value !== '' && !(Array.isArray(value) && !value.length)
 
 /** Shows the row that the user has to go back to: long forms hide it. */
-function reveal(field: string) {
+function reveal(path: string) {
+  const [field, entry] = path.split('.')
   const rows = Array.from(document.querySelectorAll(`[data-field="${field}"]`))
-  rows.find((row) => row.getClientRects().length)?.scrollIntoView({ block: 'center', behavior: 'smooth' })
+  const row = rows.find((one) => one.getClientRects().length)
+  const place = entry ? row?.querySelectorAll('.entry')[Number(entry)] : row
+  place?.scrollIntoView({ block: 'center', behavior: 'smooth' })
+}
+
+function tell([text, row]: Fault) {
+  tip.toast(text)
+  if (row) reveal(row)
 }
 
 export async function firstFailing<F>(gates: Gate<F>[], form: F): Promise<boolean> {
   for (const gate of gates) {
     if (typeof gate === 'function') {
-      if (!(await gate(form))) return true
-      continue
+      const found = await gate(form)
+      if (found === true) continue
+      if (found) tell(found)
+      return true
     }
     const [wanted, text, row = wanted] = gate
     if (isFilled(typeof wanted === 'function' ? wanted(form) || undefined : form[wanted as keyof F])) continue
-    tip.toast(text)
-    if (typeof row === 'string') reveal(row)
+    tell([text, typeof row === 'string' ? row : undefined])
     return true
   }
   return false
@@ -127,7 +146,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
   }
 
   async function send(by: { run(of: F): Promise<boolean> }, gates: Gate<F>[] = []) {
-    if (form.busy) return false
+    if (form.busy || form.locked) return false
     checking.value = true
     try {
       if (!(await complete()) || (await firstFailing(gates, data))) return false
@@ -142,6 +161,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
   const form: Form<F> = {
     data,
     from: of.from,
+    locked: of.locked,
     get busy() {
       return checking.value || act.busy || !!draft?.busy
     },

@@ -1,11 +1,11 @@
 import { back, open, replace } from '@/host/stack'
-import { area, asked, choice, day, number, own, people, photos, pills, place, text } from '@/kit/controls'
+import { area, asked, choice, day, entries, number, people, photos, pills, place, text } from '@/kit/controls'
 import { addYears, today } from '@/kit/dates'
 import type { Gate, Input } from '@/kit/form'
 import type { Option } from '@/kit/types'
 import { getSpecialCheckType, openPopupSelect, pickOwner } from './choices'
-import { directions, illegalTypes, optionTypes, SPECIAL_PROJECT } from './records'
-import RelatedChecks from './RelatedChecks.vue'
+import { directions, illegalTypes, optionTypes, SPECIAL_PROJECT, type RelatedDepartCheck } from './records'
+import { addCheck, checkRows } from './relatedChecks'
 import { gates, isHandedOn, isSpecialCheck, isSupervised, isTagging, supervisionChosen, type Report } from './report'
 
 type Row = Input<Report>
@@ -138,14 +138,13 @@ function fullRows(may: May): Row[][] {
       [
         '关联考核单位:',
         'relevanceCheckListList',
-        own<Report>(
-          RelatedChecks,
-          {
-            show: (of) => isSupervised(of) || !!of.relevanceCheckListList?.length,
-            locked: (of) => !isSupervised(of),
-          },
-          true,
-        ),
+        entries<Report, RelatedDepartCheck>({
+          show: (of) => isSupervised(of) || !!of.relevanceCheckListList?.length,
+          full: (of) => !isSupervised(of),
+          add: '请选择关联考核单位',
+          next: addCheck,
+          shown: checkRows,
+        }),
       ],
     ],
     [

@@ -1,7 +1,8 @@
 import { defineAsyncComponent, type Component } from 'vue'
-import type { Control, ControlOptions } from '../form'
+import type { Control, ControlOptions, Input } from '../form'
 import type { PeopleQuery, PickedUser } from '../people'
 import type { Kind, NodeOf } from '../trees'
+import type { Row } from '../types'
 import type { PhotosOptions, UploadWay } from '../upload'
 import AreaControl from './AreaControl.vue'
 import AskControl from './AskControl.vue'
@@ -12,7 +13,7 @@ import ComboControl from './ComboControl.vue'
 import CountControl from './CountControl.vue'
 import DateControl from './DateControl.vue'
 import KeyedControl from './KeyedControl.vue'
-import type { Options as Entries } from './options'
+import type { Options as Offered } from './options'
 import PeopleControl from './PeopleControl.vue'
 import PillsControl from './PillsControl.vue'
 import RegionControl from './RegionControl.vue'
@@ -22,7 +23,7 @@ import ToggleControl from './ToggleControl.vue'
 
 const common = new Set(['star', 'help', 'hint', 'show', 'locked', 'changed'])
 /** What may follow the form: a function of it is asked anew whenever the form changes. */
-const following = ['options', 'from', 'to', 'query']
+const following = ['options', 'from', 'to', 'query', 'fixed', 'rows', 'full']
 
 /** Puts what a page says of a row where it belongs: what all rows know, and what the control takes for itself. */
 function control<F>(is: object, options: object, tall = false): Control<F> {
@@ -43,7 +44,7 @@ type Options<F, Own = object> = ControlOptions<F> & Own
 type Following<F, T> = T | ((form: F) => T)
 
 interface Choice<F> {
-  options: Following<F, Entries>
+  options: Following<F, Offered>
 }
 
 interface Bounds<F> {
@@ -69,13 +70,15 @@ export const pills = <F>(options: Options<F, Choice<F>>) => control<F>(PillsCont
 /** Several of a list that opens, as codes joined by ",". */
 export const choices = <F>(options: Options<F, Choice<F>>) => control<F>(ChoicesControl, options)
 /** Several of a few, all in view, as codes joined by ",". */
-export const checks = <F>(options: Options<F, Choice<F>>) => control<F>(PillsControl, { many: true, ...options }, true)
+export const checks = <F>(options: Options<F, Choice<F> & { fixed?: Following<F, string> }>) =>
+  control<F>(PillsControl, { many: true, ...options }, true)
 /** One of many, found by typing; `free` takes what was typed as well. */
-export const combo = <F>(options: Options<F, Choice<F> & { free?: boolean; clearable?: boolean }>) =>
-  control<F>(ComboControl, options)
+export const combo = <F>(
+  options: Options<F, Choice<F> & { free?: boolean; clearable?: boolean; names?: keyof F & string }>,
+) => control<F>(ComboControl, options)
 /** A switch: true and false, or what `on` and `off` say. */
 export const toggle = <F>(
-  options: Options<F, { on?: string | number | boolean; off?: string | number | boolean }> = {},
+  options: Options<F, { on?: string | number | boolean; off?: string | number | boolean; text?: string }> = {},
 ) => control<F>(ToggleControl, options)
 
 export const day = <F>(options: Options<F, Bounds<F>> = {}) => control<F>(DateControl, options)
@@ -144,8 +147,28 @@ const SignatureControl = defineAsyncComponent(() => import('./SignatureControl.v
 export const signature = <F>(options: Options<F, { own?: boolean }> = {}) => control<F>(SignatureControl, options, true)
 
 /** Filled in by what a tap opens: `ask` answers the fields that it chose, or nothing. */
-export const asked = <F>(options: Options<F, { ask: (form: F) => Promise<Partial<F> | undefined> }>) =>
+export const asked = <F>(options: Options<F, { ask: (form: F) => Promise<Partial<F> | undefined>; many?: true }>) =>
   control<F>(AskControl, options)
+
+const EntriesControl = defineAsyncComponent(() => import('./EntriesControl.vue'))
+
+interface Entries<F, T> {
+  /** What each is filled in by. */
+  rows?: Following<F, Input<T>[]>
+  /** What each shows that is never changed, only removed. */
+  shown?: Row<T>[]
+  /** What the button says that adds one, and where that comes from: nothing where the user gave up. */
+  add: string
+  next: (before: T[], form: F) => T | undefined | Promise<T | undefined>
+  /** So many always stay. */
+  least?: number
+  /** Takes no more. */
+  full?: Following<F, boolean>
+}
+
+/** Records within the record, as a list. */
+export const entries = <F, T extends object>(options: Options<F, Entries<F, T>>) =>
+  control<F>(EntriesControl, options, true)
 
 /** A control of the page's own. */
 export const own = <F>(is: Component, options: Options<F, Record<string, unknown>> = {}, tall = false) =>
