@@ -1,0 +1,25 @@
+import { expect, test, vi } from 'vitest'
+import { createApp, nextTick, reactive } from 'vue'
+
+vi.mock('@/host/page', () => ({ usePage: () => ({ position: 1, address: '/points?id=7' }) }))
+
+/** The page was loaded anew, and the form for one of its points is opened. */
+async function open(point: { id: string }) {
+  vi.resetModules()
+  const { keepUnsent } = await import('./unsent')
+  const data = reactive({ photos: '' })
+  const setup = () => {
+    keepUnsent(data)
+    return () => null
+  }
+  createApp({ props: ['point'], setup }, { point }).mount(document.createElement('div'))
+  return data
+}
+
+test('after a reload, what was entered for one record is not offered for another', async () => {
+  const first = await open({ id: 'valve' })
+  first.photos = '/valve.jpg'
+  await nextTick()
+  expect((await open({ id: 'weight' })).photos).toBe('')
+  expect((await open({ id: 'valve' })).photos).toBe('/valve.jpg')
+})
