@@ -66,8 +66,10 @@ export interface Form<F extends object> {
   submit(): Promise<boolean>
   /** Keeps it as a draft, where there are drafts. Answers whether it was taken. */
   keep?(): Promise<boolean>
-  /** Back to how it starts. */
+  /** Back to how it starts, without what is still on its way. */
   clear(): void
+  /** How often it was cleared. */
+  readonly cleared?: number
   /**
    * Lets the submit wait for what the record needs, such as an upload. Where that fails, nothing is sent, and the next
    * submit starts it `again`: what the user sees in the form goes along, or nothing does.
@@ -122,6 +124,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
   const uploads = reactive(new Set<Promise<unknown>>())
   const failed = new Set<() => unknown>()
   const checking = ref(false)
+  const cleared = ref(0)
   const needs = [...(of.needs ?? []), ...(of.from ? [of.from] : [])]
   const act = useAct<F, R>({ ...of, needs })
   const draft = of.draft && useAct<F>({ send: of.draft, done: '保存成功', offline: of.offline, needs })
@@ -167,7 +170,11 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     },
     submit: () => send(act, of.gates),
     keep: draft && (() => send(draft)),
+    get cleared() {
+      return cleared.value
+    },
     clear() {
+      cleared.value++
       for (const key of Object.keys(data)) delete data[key as keyof F]
       Object.assign(data, of.start())
     },

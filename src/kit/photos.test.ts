@@ -11,15 +11,17 @@ function field(start = '', single = false) {
   const value = ref<string | null | undefined>(start)
   const sent: { name: string; take: (path: string) => void; refuse: () => void }[] = []
   const works: Promise<void>[] = []
+  const clears = ref(0)
   const of = usePhotos({
     value,
     single,
     send: ({ name }) =>
       new Promise((take, reject) => sent.push({ name, take, refuse: () => reject(new Error('上传失败')) })),
     sending: (work) => works.push(work),
+    cleared: () => clears.value,
   })
   const pick = (...names: string[]) => of.add(names.map((name) => new File(['…'], name)))
-  return { ...of, value, sent, works, pick, states: () => of.photos.map(({ state }) => state) }
+  return { ...of, value, sent, works, clears, pick, states: () => of.photos.map(({ state }) => state) }
 }
 
 beforeEach(() => {
@@ -102,4 +104,16 @@ test('a field that goes while its form stays takes along what failed, and what f
   await works[2]
   expect(value.value).toBe('/three')
   expect(photos.some(({ file }) => file?.name === 'one')).toBe(false)
+})
+
+test('a cleared form keeps no photo that was still on its way or refused', async () => {
+  const { pick, sent, value, photos, works, clears } = field()
+  pick('one', 'two')
+  sent[0]!.refuse()
+  await settled()
+  clears.value++ // the record held nothing of them, so that its value stays as it was
+  await works[1] // nobody has to wait for it any more
+  sent[1]!.take('/two')
+  await settled()
+  expect([value.value, photos.length]).toEqual(['', 0])
 })

@@ -91,13 +91,15 @@ interface PhotosOf {
   single?: boolean
   /** New ones stand before the others. */
   newest?: boolean
+  /** Changes whenever the form is cleared: what is not stored yet goes, too. */
+  cleared?: () => unknown
 }
 
 /**
  * The pictures of a field in step with what its record keeps. Only a stored picture is in the record; a refused one
  * stays here, marked, until it is sent again or removed. An answer goes to its own picture, wherever that stands now.
  */
-export function usePhotos({ value, send, sending, single, newest }: PhotosOf) {
+export function usePhotos({ value, send, sending, single, newest, cleared }: PhotosOf) {
   const photos = reactive<Photo[]>([])
   let closed = false
   /** The field has gone from a form that is still there: nobody could take out what failed. */
@@ -121,6 +123,12 @@ export function usePhotos({ value, send, sending, single, newest }: PhotosOf) {
       replaceAll(newest ? [...waiting, ...stored] : [...stored, ...waiting])
     },
     { immediate: true, flush: 'sync' },
+  )
+
+  watch(
+    () => cleared?.(),
+    () => replaceAll(photos.filter(({ path }) => path)),
+    { flush: 'sync' },
   )
 
   function replaceAll(next: Photo[]) {
