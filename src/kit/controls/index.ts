@@ -60,7 +60,9 @@ export const number = <F>(options: Options<F, { whole?: boolean; most?: number }
 /** A small number by plus and minus. */
 export const count = <F>(options: Options<F, { from?: Following<F, number>; to?: Following<F, number> }> = {}) =>
   control<F>(CountControl, options)
-export const area = <F>(options: Options<F, { most?: number }> = {}) => control<F>(AreaControl, options, true)
+/** A text of several lines, with `phrases` to write by a tap. */
+export const area = <F>(options: Options<F, { most?: number; phrases?: string[] }> = {}) =>
+  control<F>(AreaControl, options, true)
 
 /** One of a list that opens. */
 export const choice = <F>(options: Options<F, Choice<F> & { first?: boolean; clearable?: boolean }>) =>
