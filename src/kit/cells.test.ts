@@ -22,6 +22,15 @@ test('nothing is empty, and nought is something', () => {
     ['名称', '无'],
   ])
   expect(told(rows, { count: 1, name: '泵', photos: '/a.jpg,' })).toHaveLength(3)
+
+  // said for the whole record, a row's own word holds
+  const links: Row<Thing> = ['作业', ({ count }) => ({ links: count ? [['查看', () => undefined]] : [] })]
+  const shown = (count: number) =>
+    cellsOf<Thing>([...rows, links], { count, name: '' }, 'hide').map(({ label }) => label)
+  expect([shown(0), shown(1)]).toEqual([
+    ['次数', '名称'],
+    ['次数', '名称', '作业'],
+  ])
 })
 
 test('a row shows where its record says so', () => {

@@ -15,17 +15,21 @@ export interface Content {
   files?: NamedFile[]
   /** Formatted text from the server. It is cleaned before it is shown. */
   html?: string
+  /** Words that each open something of their own, a line each. */
+  links?: [text: string, open: () => unknown][]
 }
 
 export type Shown = string | number | null | undefined | Content
 
 export type Format<T> = (value: any, of: T) => Shown
 
+/** What an empty value becomes: its row goes, or says so. */
+export type Empty = 'hide' | '无' | '暂无'
+
 export interface Look<T> {
   as?: Format<T>
   show?: (of: T) => boolean
-  /** What an empty value becomes: the row goes, or says so. */
-  empty?: 'hide' | '无' | '暂无'
+  empty?: Empty
   /** The value stands alone above the rows, as the record's title. */
   head?: true
   /** The value stands beside the title. */
