@@ -1,5 +1,6 @@
-import { defineAsyncComponent, type Component } from 'vue'
+import type { Component } from 'vue'
 import type { Control, ControlOptions, Input } from '../form'
+import { part } from '../part'
 import type { PeopleQuery, PickedUser } from '../people'
 import type { Kind, NodeOf } from '../trees'
 import type { Row } from '../types'
@@ -96,7 +97,7 @@ export const region = <F>(options: Options<F> = {}) => control<F>(RegionControl,
 /** A code that comes to a phone: `ask` orders it and answers whether it is on its way. */
 export const code = <F>(options: Options<F, { ask: (form: F) => Promise<boolean> }>) => control<F>(CodeControl, options)
 
-const PhotosControl = defineAsyncComponent(() => import('./PhotosControl.vue'))
+const PhotosControl = part(() => import('./PhotosControl.vue'))
 
 /** Photos from the camera or the album, stored as they are picked. The field keeps their paths, joined by ",". */
 export const photos = <F>(options: Options<F, PhotosOptions> = {}) => control<F>(PhotosControl, options, true)
@@ -135,12 +136,12 @@ export const anyDepart = nodes('any')
 export const place = nodes('place')
 export const equipment = nodes('equipment')
 
-const FilesControl = defineAsyncComponent(() => import('./FilesControl.vue'))
+const FilesControl = part(() => import('./FilesControl.vue'))
 
 /** Files of any kind, stored as they are picked, the newest first. The field keeps their paths, joined by ",". */
 export const files = <F>(options: Options<F, { by?: UploadWay }> = {}) => control<F>(FilesControl, options, true)
 
-const SignatureControl = defineAsyncComponent(() => import('./SignatureControl.vue'))
+const SignatureControl = part(() => import('./SignatureControl.vue'))
 
 /**
  * A signature by hand, as its stored path. With `own` the user signs for himself: with the signature that he has drawn
@@ -152,7 +153,7 @@ export const signature = <F>(options: Options<F, { own?: boolean }> = {}) => con
 export const asked = <F>(options: Options<F, { ask: (form: F) => Promise<Partial<F> | undefined>; many?: true }>) =>
   control<F>(AskControl, options)
 
-const EntriesControl = defineAsyncComponent(() => import('./EntriesControl.vue'))
+const EntriesControl = part(() => import('./EntriesControl.vue'))
 
 interface Entries<F, T> {
   /** What each is filled in by. */
