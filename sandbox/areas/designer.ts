@@ -4,7 +4,7 @@ import { free, on, Sheet } from '../core/answers'
 import { designerPage, type DesignerField } from '../core/designerPage'
 import { applicant, flow, flowByCode, startRun, type Flowing } from '../core/flows'
 import { idOf } from '../core/ids'
-import { records } from '../core/records'
+import { cut, records } from '../core/records'
 import { refuse } from '../core/refusal'
 import { needTable, tables } from '../core/tables'
 
@@ -152,10 +152,11 @@ on('POST /act/process/extActProcess/startDesFormMutilProcess', ({ body, user }) 
   return run
 })
 
-on('GET /joa/app/draftList', ({ query, user }) => {
+on('GET /joa/app/draftList', (call) => {
+  const { username } = call.user
   const online = [...tables].flatMap(([formTableName, { name, title, rows }]) =>
     rows.rows
-      .filter(({ bpm_status, createBy }) => bpm_status === '1' && createBy === user.username)
+      .filter(({ bpm_status, createBy }) => bpm_status === '1' && createBy === username)
       .map((row): ApprovalDraft => ({
         tableTxt: name,
         title: String(row[title] ?? ''),
@@ -168,7 +169,7 @@ on('GET /joa/app/draftList', ({ query, user }) => {
       })),
   )
   const designs = drafts.rows
-    .filter(({ createBy }) => createBy === user.username)
+    .filter(({ createBy }) => createBy === username)
     .map((draft): ApprovalDraft => ({
       tableTxt: draft.desformName,
       title: titleOf(data.need(draft.desformDataId), needDesigned(draft.desformCode).fields),
@@ -179,9 +180,8 @@ on('GET /joa/app/draftList', ({ query, user }) => {
       formTableName: '',
       dataId: draft.desformDataId,
     }))
-  const size = Number(query.pageSize) || 10
-  const from = ((Number(query.pageNo) || 1) - 1) * size
-  return [...online, ...designs]
-    .sort((one, other) => String(other.createTime).localeCompare(String(one.createTime)))
-    .slice(from, from + size)
+  const all = [...online, ...designs].sort((one, other) =>
+    String(other.createTime).localeCompare(String(one.createTime)),
+  )
+  return cut(all, call).records
 })

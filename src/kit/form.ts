@@ -80,9 +80,6 @@ export interface Form<F extends object> {
 /** Asked before a draft is kept. Nothing is answered where the user went back to the form. */
 export const wantsDraft = () => tip.confirm('是否要保存为草稿？', { yes: '保存', no: '不保存' })
 
-/** Sends nothing: for a form whose input goes into the form that opened it. */
-export const kept = async (): Promise<Envelope> => ({ success: true, message: '', code: 200, result: null })
-
 export const isFilled = (value: unknown) =>
   value !== undefined && value !== null && value !== '' && !(Array.isArray(value) && !value.length)
 

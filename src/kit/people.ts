@@ -1,6 +1,7 @@
 import type { ListedUser } from '@/service/directory'
 import { http } from '@/service/http'
 import { openPicker } from './pick'
+import { join } from './texts'
 
 /** A person whom the user chose. */
 export type PickedUser = ListedUser
@@ -26,6 +27,9 @@ export interface PeopleQuery {
 /** Lets the user choose people; answers nothing where the user went back. */
 export const pickPeople = ({ selected, ...query }: PeopleQuery = {}) =>
   openPicker<PickedUser>('chooseUser', { ...query }, selected)
+
+/** Their accounts, joined by ",". */
+export const accountsOf = (people: PickedUser[]) => join(people.map(({ username }) => username))
 
 /** Adds people to others, without those who are there already. */
 export const mergePeople = (list: PickedUser[], added: PickedUser[]): PickedUser[] => [

@@ -32,7 +32,6 @@ export const tip = {
   toast: (text: string) => notify(text, 'plain'),
   success: (text: string) => notify(text, 'done'),
   error: (text: string) => notify(text, 'failed'),
-  warn: (text: string) => notify(text, 'failed'),
   alert: (text: string, milliseconds?: number) => notify(text, 'plain', milliseconds),
   hide: () => (shown.notice = undefined),
 

@@ -1,8 +1,8 @@
 import { settings } from './settings'
 
 /** Where a stored file is read: an address of its own as it is, a path on the file store. */
-export const getFileAccessHttpUrl = (path?: string, start = 'http') =>
-  path?.startsWith(start) ? path : settings.staticDomainURL + (path ?? '')
+export const getFileAccessHttpUrl = (path?: string) =>
+  path?.startsWith('http') ? path : settings.staticDomainURL + (path ?? '')
 
 export const isURL = (text: string) => /^https?:\/\//.test(text)
 

@@ -123,17 +123,13 @@ export const http = {
   /** Sends a file with plain fields beside it. Refusals are left to whoever asked. */
   async upload<P extends Address<'POST'>>(
     path: P,
-    file: Blob,
-    {
-      fields = {},
-      name = 'photo.jpg',
-      tenant = true,
-    }: { fields?: Record<string, string>; name?: string; tenant?: boolean } = {},
+    file: File,
+    { fields = {}, tenant = true }: { fields?: Record<string, string>; tenant?: boolean } = {},
   ): Promise<Envelope<Answer<`POST ${P}`>>> {
     const url = toUrl(path)
     const body = new FormData()
     for (const [key, value] of Object.entries(fields)) body.append(key, value)
-    body.append('file', file, file instanceof File ? file.name : name)
+    body.append('file', file)
     const answer = await send(url, { method: 'POST', headers: sessionHeaders(url, tenant), body }, 600_000)
     const content = await read(answer.body)
     if (answer.status === 200 && content) return content

@@ -1,6 +1,5 @@
 import type { Gate } from '@/kit/form'
-import type { PickedUser } from '@/kit/people'
-import { join } from '@/kit/texts'
+import { accountsOf, type PickedUser } from '@/kit/people'
 import type { Address } from '@/service/api'
 import type { User } from '@/service/records'
 import type { HiddenTroubleRecord } from './records'
@@ -52,8 +51,6 @@ const isDue = ({ hiddenTroubleStatus, rectifyStatus }: Standing) =>
   ['01', '03'].includes(rectifyStatus) && ['01', '03'].includes(hiddenTroubleStatus)
 const isPassable = (of: Standing) => isDue(of) && of.optionType == '1'
 
-const accounts = (people: PickedUser[]) => join(people.map(({ username }) => username))
-
 const moved: Gate<Handling>[] = [
   ['receiverList', '请选择受理人'],
   ['reason', '请输入流转原因'],
@@ -77,7 +74,7 @@ export const ways: Way[] = [
       { id, username },
       alone,
     ) => ({
-      userNames: alone ? accounts(acceptPersonList) : '',
+      userNames: alone ? accountsOf(acceptPersonList) : '',
       rectifyRealDate,
       rectifyMoney,
       rectifyRealPersonId: id,
@@ -93,7 +90,7 @@ export const ways: Way[] = [
     may: isPassable,
     gates: () => moved,
     path: '/dc/hiddenTroubleManageInf/taskMove',
-    body: ({ receiverList, reason }) => ({ userNames: accounts(receiverList), reason }),
+    body: ({ receiverList, reason }) => ({ userNames: accountsOf(receiverList), reason }),
     people: ({ receiverList }) => receiverList,
   },
   {
@@ -104,7 +101,7 @@ export const ways: Way[] = [
     gates: () => [['rectifyDate', '请选择整改时限'], ...moved],
     path: '/dc/hiddenTroubleManageInf/taskDelayed',
     body: ({ receiverList, reason, rectifyDate }) => ({
-      userNames: accounts(receiverList),
+      userNames: accountsOf(receiverList),
       rectifyDate: `${rectifyDate} 00:00:00`,
       reason,
     }),

@@ -1,7 +1,7 @@
 import type { CheckTask } from '@/areas/checkTask/records'
 import { addDays, today } from '@/kit/dates'
 import type { Gate } from '@/kit/form'
-import type { PickedUser } from '@/kit/people'
+import { accountsOf, type PickedUser } from '@/kit/people'
 import { split } from '@/kit/texts'
 import { tip } from '@/kit/tip'
 import { me } from '@/service/session'
@@ -52,8 +52,6 @@ function toPeople(accounts?: string | null, names?: string | null): PickedUser[]
   return split(accounts).map((username, at) => ({ username, realname: known[at] || username }) as PickedUser)
 }
 
-const toAccounts = (people: PickedUser[]) => people.map(({ username }) => username).join(',')
-
 /** Flags come as numbers, as texts, or not at all. */
 const flag = (value: unknown) => (Number(value) === 1 ? 1 : 0)
 
@@ -87,8 +85,8 @@ export const toRecord = (
   finder: string,
 ): HiddenTroubleReport => ({
   ...record,
-  userNames: isHandedOn(record) ? toAccounts(rectifiers) : finder,
-  portalCheckPerson: toAccounts(assessed),
+  userNames: isHandedOn(record) ? accountsOf(rectifiers) : finder,
+  portalCheckPerson: accountsOf(assessed),
   terminal: 2,
 })
 

@@ -2,15 +2,7 @@ import type { Envelope } from '@/service/api'
 import { http } from '@/service/http'
 import { settings } from '@/service/settings'
 
-/** What the form designer's page says to whoever holds it in a frame. */
-export interface DesignerMessage {
-  /** By this the page tells whom it speaks to: it got it with its address. */
-  messageId: string
-  type: 'save' | 'height-change' | 'dialog-change'
-  data: unknown
-}
-
-/** What was entered, when the user saves. */
+/** What was entered in the form designer's page, when the user saves. */
 export interface DesignerSavePayload {
   json: Record<string, unknown>
   /** An online form that keeps the values as well, and its record. */

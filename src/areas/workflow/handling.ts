@@ -5,7 +5,7 @@ import { useAct } from '@/kit/act'
 import { hasArrived } from '@/kit/doubt'
 import { useForm } from '@/kit/form'
 import { useLoaded } from '@/kit/loaded'
-import type { PeopleQuery, PickedUser } from '@/kit/people'
+import { accountsOf, type PeopleQuery, type PickedUser } from '@/kit/people'
 import { setLocalHistory } from '@/kit/recent'
 import { join } from '@/kit/texts'
 import { tip } from '@/kit/tip'
@@ -40,7 +40,6 @@ export interface Handled {
 }
 
 const RECENT = 'historyAPPList'
-const accounts = (people: PickedUser[]) => join(people.map(({ username }) => username))
 
 /** The handling of a task: its checks in their order, and its ways on, back and to somebody else. */
 export function useHandling({ taskId, processName, formData }: Handled, complete: () => void) {
@@ -123,7 +122,7 @@ export function useHandling({ taskId, processName, formData }: Handled, complete
   })
 
   async function send({ reason, processModel, rejectModelNode, next }: Opinion): Promise<Envelope> {
-    const nextUserId = accounts(next)
+    const nextUserId = accountsOf(next)
     setLocalHistory(RECENT, nextUserId)
     const body: Completion = {
       taskId,
