@@ -18,9 +18,9 @@ export async function keepFile(file: File | undefined): Promise<string> {
 }
 
 /** A file that is there from the start, under a path of its own. Answers the path. */
-export function seedFile(path: string, type: string, content: string): string {
+export function seedFile(path: string, type: string, content: string | Uint8Array): string {
   const name = path.split('/').pop()!
-  seeded.set(path, { name, type, bytes: new TextEncoder().encode(content) })
+  seeded.set(path, { name, type, bytes: typeof content === 'string' ? new TextEncoder().encode(content) : content })
   return path
 }
 
