@@ -1,0 +1,52 @@
+import { span, text } from '@/kit/controls'
+import type { Gate, Input } from '@/kit/form'
+import { tip } from '@/kit/tip'
+
+/** What every form for a leave holds. */
+export interface Leave {
+  descri: string
+  /** The first and the last day; empty where nothing is chosen. */
+  days: string[]
+}
+
+/** A leave as the back end keeps it. */
+export interface LeaveRecord {
+  id: string
+  descri: string
+  startDate: string
+  endDate: string
+}
+
+export const blankLeave = (): Leave => ({ descri: '', days: [] })
+
+/** `changed` runs when other days were chosen. */
+export const leaveRows = <F extends Leave>(changed?: (form: F) => void): Input<F>[] => [
+  ['请假缘由：', 'descri', text({ star: true, hint: '请输入请假缘由' })],
+  ['请假日期：', 'days', span({ star: true, changed })],
+]
+
+/** What a leave lacks first: its days come before its reason. */
+export function lackOf({ days: [first, last], descri }: Leave): string | undefined {
+  if (!first || !last) return '申请时段未填写'
+  return descri ? undefined : '请假事由未填写'
+}
+
+export const leaveGates: Gate<Leave>[] = [
+  (leave) => {
+    const lack = lackOf(leave)
+    if (lack) void tip.confirm(lack)
+    return !lack
+  },
+]
+
+export const leaveQuery = ({ days: [startDate, endDate], descri }: Leave) => ({ startDate, endDate, descri })
+
+declare module '@/service/api' {
+  interface Api {
+    /** Off check duty. Like the next one, it creates the leave, and answers the words to show. */
+    'GET /qu/checkTask/applyVacation': null
+    /** Off work: with `post`, who stands in, and `acceptPerson`, who has to agree. */
+    'GET /qu/applyVacation/applyVacation': null
+    'GET /qu/applyVacation/myList': Paged<LeaveRecord>
+  }
+}
