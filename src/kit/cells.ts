@@ -5,14 +5,14 @@ export interface Cell<T> extends Omit<Look<T>, 'as' | 'show' | 'empty'> {
   content: Content
 }
 
-const isEmpty = ({ text, images, files, html, links }: Content) =>
-  !text && !images?.length && !files?.length && !html && !links?.length
+const isEmpty = ({ text, images, signatures, files, html, links }: Content) =>
+  !text && !images?.length && !signatures?.length && !files?.length && !html && !links?.length
 
 const toContent = (shown: Shown): Content =>
   typeof shown === 'object' && shown !== null ? shown : { text: String(shown ?? '') }
 
 /** What a record shows of itself by its rows. What becomes of empty values can be said for all of them. */
-export function cellsOf<T extends object>(rows: Row<T>[], of: T, empties?: Empty): Cell<T>[] {
+export function cellsOf<T>(rows: Row<T>[], of: T, empties?: Empty): Cell<T>[] {
   return rows.flatMap(([label, value, look = {}]) => {
     const { as, show, empty = empties, ...rest } = typeof look === 'function' ? { as: look } : (look as Look<T>)
     if (show && !show(of)) return []

@@ -27,6 +27,9 @@ export const tag =
 /** Stored paths joined by ",", as pictures. */
 export const images = (value?: string | null): Content => ({ images: split(value) })
 
+/** The stored path of a signature, or several joined by ",". */
+export const signature = (value?: string | null): Content => ({ signatures: split(value) })
+
 /** A stored file's name, a long one cut before its ending. */
 export function fileName(path: string): string {
   const name = path.split('/').pop()!

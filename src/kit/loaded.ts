@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { shallowReactive, watch } from 'vue'
 import type { Envelope } from '@/service/api'
 import { failureText } from '@/service/http'
 
@@ -11,7 +11,7 @@ export interface Loaded<T> {
   reload(): Promise<void>
 }
 
-export function useLoaded<T>(ask: () => Promise<Envelope<T>>, then?: (of: T) => void): Loaded<T> {
+function unasked<T>(ask: () => Promise<Envelope<T>>, then?: (of: T) => void): Loaded<T> {
   let asked = 0
   const loaded: Loaded<T> = shallowReactive({
     of: undefined as T | undefined,
@@ -33,6 +33,35 @@ export function useLoaded<T>(ask: () => Promise<Envelope<T>>, then?: (of: T) => 
       }
     },
   })
+  return loaded
+}
+
+export function useLoaded<T>(ask: () => Promise<Envelope<T>>, then?: (of: T) => void): Loaded<T> {
+  const loaded = unasked(ask, then)
   void loaded.reload()
+  return loaded
+}
+
+/**
+ * A record that is asked for with what another one says, and anew whenever that has come anew. Until then it waits,
+ * fails and is tried again with the other. Where there is nothing to ask for, it is null.
+ */
+export function useLoadedAfter<F, T>(
+  first: Loaded<F>,
+  ask: (first: NonNullable<F>) => Promise<Envelope<T>> | undefined | null | false | '',
+  then?: (of: T) => void,
+): Loaded<T> {
+  const loaded = unasked(
+    async () => (first.of && ask(first.of)) || ({ success: true, result: null } as Envelope<T>),
+    (of) => of !== null && then?.(of),
+  )
+  const load = loaded.reload
+  loaded.reload = () => (first.ready ? load() : first.reload())
+  watch([() => first.ready, () => first.of], () => first.ready && load(), { immediate: true })
+  watch(
+    () => first.failure,
+    (failure) => first.ready || (loaded.failure = failure),
+    { immediate: true },
+  )
   return loaded
 }

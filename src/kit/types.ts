@@ -12,6 +12,8 @@ export interface Content {
   tone?: Tone
   /** Stored paths or addresses. */
   images?: string[]
+  /** Stored paths or addresses of signatures: shown upright and whole. */
+  signatures?: string[]
   files?: NamedFile[]
   /** Formatted text from the server. It is cleaned before it is shown. */
   html?: string

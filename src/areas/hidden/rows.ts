@@ -73,6 +73,13 @@ const rectifier: Rows = [
   ['整改人部门：', 'rectifyPersonOrgFullName'],
 ]
 
+/** Which one a page is about. */
+export const heading: Rows = [
+  ['隐患描述：', 'hiddenTroubleDescribe', { head: true, lines: 2 }],
+  ['隐患状态：', 'hiddenTroubleStatus', { as: status, tag: true }],
+  ['', ({ placeFullName, location }) => [placeFullName, location].filter(Boolean).join(' '), { lines: 2 }],
+]
+
 /** The whole record, as tasks and tracking pages show it: what was found, and who has to do with it. */
 export const wholeRecord: Rows[] = [
   [
@@ -101,6 +108,9 @@ export const recordPhotos: Rows = [
   ['隐患照片：', 'hiddenTroubleFile', { as: images, empty: 'hide' }],
   ['整改照片：', 'rectifyPic', { as: images, empty: 'hide' }],
 ]
+
+/** What is looked at before a task is done: how it was found and, once it is rectified, how it is now. */
+export const evidence: Rows = [...recordPhotos, ['整改结果：', 'rectifyResult']]
 
 /** A record by its tabs, as the list of all hidden troubles opens it. */
 export const basics: Rows = [

@@ -1,0 +1,11 @@
+import { useLoaded } from '@/kit/loaded'
+import { http } from '@/service/http'
+import type { RootCause } from './records'
+
+/** One hidden trouble by its id: the heading of a page and all its tabs share it. */
+export const useTrouble = (id: string) => useLoaded(() => http.get('/dc/hiddenTroubleManageInf/getInfoById', { id }))
+
+export type LoadedTrouble = ReturnType<typeof useTrouble>
+
+/** Shows the causes that were just saved. */
+export const writeCauses = (trouble: LoadedTrouble, causes: RootCause) => (trouble.of = { ...trouble.of!, ...causes })
