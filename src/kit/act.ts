@@ -51,7 +51,7 @@ export function useAct<T = void, R = any>(act: Act<T, R>): Acting<T> {
         tip.toast(answer.message || (act.refused ?? '操作失败'))
         return false
       }
-      tip.success(act.done ?? answer.message)
+      tip.success(act.done ?? (act.send && (answer.message || '操作成功')))
       await act.next?.(answer.result, of)
       if (act.leave) page.later(act.wait ?? 1500, () => leave(answer.result, of))
       return true

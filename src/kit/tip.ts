@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { onBackKey, top } from '@/host/stack'
 
 export type Look = 'plain' | 'done' | 'failed'
@@ -16,45 +16,60 @@ export const shown = reactive({
   notice: undefined as { text: string; look: Look } | undefined,
   mask: undefined as string | undefined,
   question: undefined as Question | undefined,
+  /** The question has only just taken the place of another: the second half of a double tap is not meant for it. */
+  early: false,
 })
 
 let timer = 0
 
-function notify(text: string, look: Look, milliseconds = Math.min(5000, 1500 + text.length * 80)) {
+/** The back end's messages may be missing. */
+type Words = string | null | undefined
+
+function notify(text: Words, look: Look, milliseconds?: number) {
   if (!text) return
   shown.notice = { text, look }
   clearTimeout(timer)
-  timer = window.setTimeout(() => (shown.notice = undefined), milliseconds)
+  timer = window.setTimeout(() => (shown.notice = undefined), milliseconds ?? Math.min(5000, 1500 + text.length * 80))
 }
+
+/** Questions that wait for the one on the screen to be answered. */
+const waiting: Question[] = []
+
+function askNext() {
+  shown.question = waiting.shift()
+  shown.early = !!shown.question
+  if (shown.early) setTimeout(() => (shown.early = false), 400)
+}
+
+// the back key is the question's, whichever page comes to stand below it
+watch(
+  () => [shown.question, top.value] as const,
+  ([question, page], _, onCleanup) => {
+    if (question && page) onCleanup(onBackKey(page, () => question.no && question.answer()))
+  },
+  { flush: 'sync' },
+)
 
 /** The app's short messages and questions. */
 export const tip = {
-  toast: (text: string) => notify(text, 'plain'),
-  success: (text: string) => notify(text, 'done'),
-  error: (text: string) => notify(text, 'failed'),
-  alert: (text: string, milliseconds?: number) => notify(text, 'plain', milliseconds),
+  toast: (text: Words) => notify(text, 'plain'),
+  success: (text: Words) => notify(text, 'done'),
+  error: (text: Words) => notify(text || '操作失败', 'failed'),
+  alert: (text: Words, milliseconds?: number) => notify(text, 'plain', milliseconds),
   hide: () => (shown.notice = undefined),
 
   /**
    * Asks, and answers whether the user agreed; nothing where the user only went back. Without a `no` there is nothing to
-   * decide, and no way around it.
+   * decide, and no way around it. Questions wait their turn.
    */
   confirm: (text: string, { title = '提示', yes = '确定', no = '取消' } = {}) =>
     new Promise<boolean | undefined>((resolve) => {
-      shown.question?.answer()
-      const forget = top.value ? onBackKey(top.value, () => no && question.answer()) : () => undefined
-      const question: Question = {
-        title,
-        text,
-        yes,
-        no,
-        answer(agreed) {
-          forget()
-          shown.question = undefined
-          resolve(agreed)
-        },
+      const answer = (agreed?: boolean) => {
+        askNext()
+        resolve(agreed)
       }
-      shown.question = question
+      waiting.push({ title, text, yes, no, answer })
+      if (!shown.question) shown.question = waiting.shift()
     }),
 
   /** Says something that has to be read before going on. */

@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest'
+import { shown, tip } from './tip'
+
+test('questions wait their turn, and each gets its own answer', async () => {
+  const answers = Promise.all([tip.confirm('认证'), tip.confirm('更新'), tip.tell('已保存')])
+  for (const [text, agreed] of [
+    ['认证', true],
+    ['更新', false],
+    ['已保存', true],
+  ] as const) {
+    expect(shown.question?.text).toBe(text)
+    shown.question!.answer(agreed)
+  }
+  expect(await answers).toEqual([true, false, true])
+  expect(shown.question).toBeUndefined()
+})
+
+test.each([null, undefined, ''])('a message of %j breaks nothing, and a failure is told all the same', (words) => {
+  tip.hide()
+  tip.success(words)
+  expect(shown.notice).toBeUndefined()
+  tip.error(words)
+  expect(shown.notice).toEqual({ text: '操作失败', look: 'failed' })
+})
