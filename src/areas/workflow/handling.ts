@@ -115,6 +115,7 @@ export function useHandling({ taskId, processName, formData }: Handled, complete
     ],
     ask: '确认提交审批吗?',
     mask: '提交中...',
+    refused: '提交失败',
     send,
     unheard,
     leave: complete,
@@ -143,7 +144,7 @@ export function useHandling({ taskId, processName, formData }: Handled, complete
     else if (answer.message?.includes("Cannot set variables because execution '769629' is suspended")) {
       return { ...answer, message: '请选择操作人员' }
     }
-    return { ...answer, message: answer.message || '提交失败' }
+    return answer
   }
 
   async function afterwards(destUserIds: string, reject: boolean) {
@@ -176,7 +177,6 @@ export function useHandling({ taskId, processName, formData }: Handled, complete
 
   const entrust = useAct({
     mask: '加载中',
-    needs: [transfer],
     send: () => http.put('/act/task/taskEntrust', { taskId, taskAssignee: form.data.entrusted[0]!.username }),
     leave: complete,
     wait: 0,
