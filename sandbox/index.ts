@@ -38,7 +38,7 @@ export function handle(request: IncomingMessage, response: ServerResponse): bool
   if (url.pathname.startsWith(`${ROOT}/`)) {
     void answer(request, response, url)
   } else if (url.pathname.startsWith('/files/')) {
-    sendFile(response, decodeURI(url.pathname.slice('/files'.length)))
+    sendFile(response, decodeURIComponent(url.pathname.slice('/files'.length)))
   } else if (url.pathname.startsWith(OUTSIDE)) {
     answerOutside(url, response)
   } else if (url.pathname === '/settings.json') {

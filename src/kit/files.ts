@@ -1,5 +1,6 @@
+import { decode } from '@/host/address'
 import { saveFile } from '@/platform/files'
-import { fileKind, getFileAccessHttpUrl } from '@/service/files'
+import { escapeFile, fileKind, getFileAccessHttpUrl } from '@/service/files'
 import { http } from '@/service/http'
 import { settings } from '@/service/settings'
 import { previewImages } from './preview'
@@ -12,7 +13,7 @@ export const previewImage = (path: string) => previewImages([getFileAccessHttpUr
 /** Fetches a file and hands it to the device. */
 export async function saveStored(path: string) {
   const address = getFileAccessHttpUrl(path)
-  const name = address.split(/[?#]/)[0]!.split('/').pop()!
+  const name = decode(address.split('?')[0]!).split('/').pop()!
   try {
     await tip.busy(
       '加载中...',
@@ -31,4 +32,4 @@ export const playFilm = (src: string) => openSheet(() => import('./VideoSheet.vu
 
 /** The same for lists that hold films too: these are played, from the file server. */
 export const openFile = (path: string) =>
-  /\.(avi|mp4|rmvb)$/.test(path) ? playFilm(settings.fileUrl + path) : downloadFile(path)
+  /\.(avi|mp4|rmvb)$/.test(path) ? playFilm(settings.fileUrl + escapeFile(path)) : downloadFile(path)

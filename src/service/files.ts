@@ -1,8 +1,14 @@
 import { settings } from './settings'
 
-/** Where a stored file is read: an address of its own as it is, a path on the file store. */
+/** A file's name may hold what an address reads otherwise, as "2#高炉.png" does. A query after its ending stays one. */
+export const escapeFile = (path: string) =>
+  path.replace(isURL(path) ? /(\?.*)|#|%(?![\da-f]{2})/gi : /(\.\w+\?.*)|[#?]|%(?![\da-f]{2})/gi, (sign, query) =>
+    query ? sign : encodeURIComponent(sign),
+  )
+
+/** Where a stored file is read: at an address of its own, or under its path on the file store. */
 export const getFileAccessHttpUrl = (path?: string) =>
-  path?.startsWith('http') ? path : settings.staticDomainURL + (path ?? '')
+  (path?.startsWith('http') ? '' : settings.staticDomainURL) + escapeFile(path ?? '')
 
 export const isURL = (text: string) => /^https?:\/\//.test(text)
 
@@ -17,7 +23,7 @@ const endings: Partial<Record<FileKind, string>> = {
 }
 
 export function fileKind(path: string): FileKind {
-  const ending = path.split(/[?#]/)[0]!.split('.').pop()!.toLowerCase()
+  const ending = escapeFile(path).split('?')[0]!.split('.').pop()!.toLowerCase()
   const found = Object.entries(endings).find(([, all]) => all.split(' ').includes(ending))
   return (found?.[0] as FileKind | undefined) ?? 'other'
 }
