@@ -43,7 +43,6 @@ const steps = {
   accept: ['taskAcceptance', { acceptResult: '1', acceptDate: day() }],
   refuse: ['taskAcceptance', { acceptResult: '2', rejectReason: '高度不足' }],
   move: ['taskMove', { userNames: '1003', reason: '转交' }],
-  delay: ['taskDelayed', { userNames: '1002', reason: '等备件', rectifyDate: `${day(9)} 00:00:00` }],
   dismiss: ['invalidProcess', { rejectReason: '不是隐患' }],
 } as const
 
@@ -108,12 +107,34 @@ test('is late once its day has passed, and can still be rectified and accepted',
   expect(await find1()).toMatchObject({ hiddenTroubleStatus: '02', rectifyStatus: '02', overTimeFlag: 1 })
 })
 
-test('moves to others, with more time where there is need', async () => {
+test('moves to others, and keeps its deadline', async () => {
   await ask('1001', `POST ${at}/manageInfoAdd`, report())
   await act('1002', 'move', await find1())
   expect(await find1()).toMatchObject({ taskHandler: '陈立新', rectifyDate: day(3) })
-  await act('1003', 'delay', await find1())
-  expect(await find1()).toMatchObject({ taskHandler: '周建国', rectifyDate: day(9) })
+})
+
+test('is found by whom it waits for, and later by who rectified it', async () => {
+  const found = async (username: string) =>
+    (await ask(username, `GET ${at}/getListForAppOnPage`, { ...described, searchType: '2' })).total
+  await ask('1001', `POST ${at}/manageInfoAdd`, report())
+  expect(await Promise.all(['1001', '1002', '1005'].map(found))).toEqual([0, 1, 1])
+  await act('1002', 'rectify', await find1())
+  expect(await Promise.all(['1001', '1002', '1005'].map(found))).toEqual([0, 1, 0])
+})
+
+test('reaches the safety officer as a stranger’s quick report, and goes on to its end', async () => {
+  const path = `${at}/simpleAdd`
+  const body = { ...described, location: '北门', checkPersonName: '路人' }
+  await find('POST', path)!.entry.handler(new Call('POST', path, '', {}, body, undefined, ''))
+  const { id } = await find1()
+  expect(JSON.stringify(await ask('1001', 'GET /activity/myToDoList'))).toContain(id)
+  const messages = await ask('1001', 'GET /sys/announcementSend/getMyAnnouncementSend', { msgCategory: '2' })
+  expect(messages.records).toContainEqual(expect.objectContaining({ busId: id }))
+  await act('1001', 'move', await find1())
+  await act('1003', 'rectify', await find1())
+  await act('1001', 'accept', await find1())
+  const { ifCompleted, list } = await ask('1001', `GET ${at}/getTrackList`, { id })
+  expect([ifCompleted, list[0].assignee]).toEqual([true, '路人'])
 })
 
 test('ends when it turns out to be none', async () => {

@@ -1,7 +1,7 @@
 import type { RelevanceCheck, Track } from '@/areas/hidden/records'
 import { free, on } from '../core/answers'
 import { day } from '../core/clock'
-import { depart, departs } from '../core/departs'
+import { departs } from '../core/departs'
 import { textOf } from '../core/dictionaries'
 import { drafts, draftsOf } from '../core/drafts'
 import { endRun, openTasks, runs, tasksOf, type Run } from '../core/flows'
@@ -19,9 +19,7 @@ import {
   runOf,
   handlersOf,
   troubles,
-  open,
-  blank,
-  newNumber,
+  reportQuickly,
   saveDraft,
   report,
   rectify,
@@ -62,12 +60,12 @@ function track(row: Trouble, run: Run | undefined, pending = false): Track {
     comment,
   })
   const titles = { entrust: '流转', void: '作废', withdraw: '撤回' } as Record<string, string>
-  // a quick report is in no flow yet
+  // a draft is in no flow
   if (!run) return { ifCompleted: false, list: [step('提报', row.createBy ?? '', row.createTime, null)] }
   return {
     ifCompleted: run.state !== 'open',
     list: tasksOf(run)
-      .filter(({ by, endTime }) => (endTime ? by : pending))
+      .filter(({ by, endTime, action }) => (endTime ? by || action === 'start' : pending))
       .map(({ name, action, by, holder, people: group, endTime, remark }) =>
         step(titles[action] ?? name, by || holder || group.join(','), endTime, remark || null),
       ),
@@ -104,7 +102,6 @@ const changes = {
   saveDraft,
   handlerRectification: rectify,
   taskMove: move,
-  taskDelayed: move,
   taskAcceptance: accept,
   invalidProcess: dismiss,
 }
@@ -127,27 +124,9 @@ function inform(row: Trouble, by: string) {
   if (others.length) sendNotice({ titile, msgAbstract, busType: 'hiddenTrouble', busId }, others)
 }
 
-/** Anybody may tell of a hidden trouble, in a few words. The safety officer takes it from there. */
 free(`POST ${path}/simpleAdd`, ({ body, visitor }) => {
-  const { hiddenTroubleDescribe, location, checkPersonName, projectName, hiddenTroubleFile } = body
-  if (!location || !hiddenTroubleDescribe) refuse('具体位置和隐患描述不能为空')
-  troubles.add(
-    {
-      ...blank,
-      ...open,
-      hiddenTroubleDescribe,
-      location,
-      checkPersonName,
-      projectName,
-      hiddenTroubleFile,
-      hiddenTroubleOrgId: depart('安全环保部').id,
-      hiddenTroubleLevel: '7',
-      hiddenTroubleNumber: newNumber(),
-      hiddenTroubleSource: '5',
-      rectifyDate: day(7),
-    },
-    visitor?.username ?? '',
-  )
+  const by = visitor?.username ?? ''
+  inform(reportQuickly(body, by), by)
   return null
 })
 

@@ -6,7 +6,7 @@ import {
   type HiddenTroubleReport,
 } from '@/areas/hidden/records'
 import { day, stamp } from '../core/clock'
-import { departTexts } from '../core/departs'
+import { depart, departTexts } from '../core/departs'
 import { dictionaries, textOf } from '../core/dictionaries'
 import {
   advance,
@@ -89,6 +89,10 @@ export function handlersOf(row: Trouble) {
   return task ? task.holder || task.people.join(',') : ''
 }
 
+/** Who has rectified it, or is still to. */
+const isRectifier = (row: Trouble, username: string) =>
+  row.rectifier === username || (row.rectifyStatus === '01' && has(row.rectifyPersonId, username))
+
 const since = ({ createTime }: Trouble, first: string) => createTime.slice(0, 10) >= first
 const until = ({ createTime }: Trouble, last: string) => createTime.slice(0, 10) <= last
 
@@ -113,7 +117,7 @@ export const troubles = records<Trouble>({
     status: ({ hiddenTroubleStatus }, value) => value === '0' || hiddenTroubleStatus === value,
     time: (row, value) => value === '0' || daysOld(row, value),
     searchType: (row, value, { user: { username } }) =>
-      [true, row.createBy === username, row.rectifier === username, has(row.accepters, username)][Number(value)] ??
+      [true, row.createBy === username, isRectifier(row, username), has(row.accepters, username)][Number(value)] ??
       false,
     checkDate_begin: since,
     checkDate_end: until,
@@ -288,6 +292,35 @@ export function report(body: Body, by: string) {
   return kept
 }
 
+const SAFETY_OFFICER = '1001'
+
+/** Anybody may tell of a hidden trouble, in a few words. The safety officer takes it from there. */
+export function reportQuickly(body: Partial<Trouble>, by: string) {
+  const { hiddenTroubleDescribe, location, checkPersonName, projectName, hiddenTroubleFile } = body
+  if (!location || !hiddenTroubleDescribe) refuse('具体位置和隐患描述不能为空')
+  const row = troubles.add(
+    {
+      ...blank,
+      ...open,
+      hiddenTroubleDescribe,
+      location,
+      checkPersonName,
+      projectName,
+      hiddenTroubleFile,
+      hiddenTroubleOrgId: depart('安全环保部').id,
+      hiddenTroubleLevel: '7',
+      hiddenTroubleNumber: newNumber(),
+      hiddenTroubleSource: '5',
+      rectifyDate: day(7),
+      rectifyPersonId: SAFETY_OFFICER,
+      accepters: by || SAFETY_OFFICER,
+    },
+    by,
+  )
+  startRun(flows[1], row.id, by)
+  return row
+}
+
 function checkPeople(usernames = '') {
   const unknown = usernames.split(',').find((one) => !people.rows.some(({ username }) => username === one))
   if (unknown !== undefined) refuse(unknown ? `用户${unknown}不存在` : '请选择处理人')
@@ -315,7 +348,7 @@ export function rectify(body: Step, by: string) {
   if (row.optionType === '2') checkPeople(body.userNames)
   const { rectifyRealDate, rectifyMoney, rectifyPic, rectifyResult } = body
   Object.assign(row, rectified, { rectifyRealDate, rectifyMoney, rectifyPic, rectifyResult, rectifier: by })
-  row.accepters = row.optionType === '2' ? body.userNames : row.createBy!
+  row.accepters = row.optionType === '2' ? body.userNames : row.createBy || SAFETY_OFFICER
   advance(task, by, `整改结果:${rectifyResult}`)
   return row
 }
@@ -334,13 +367,12 @@ export function accept(body: Step, by: string) {
   return row
 }
 
-/** Hands the rectification to others, with a new deadline where one is given. */
+/** Hands the rectification to others. The deadline stays. */
 export function move(body: Step, by: string) {
   const { task, run, row } = take(body, by, 'rectify')
   if (row.optionType === '2') refuse('自查自改的隐患不能流转')
   checkPeople(body.userNames)
   row.rectifyPersonId = body.userNames
-  if (body.rectifyDate) row.rectifyDate = body.rectifyDate.slice(0, 10)
   closeTask(task, by, 'entrust', `流转原因:${body.reason}`)
   openTask(run, 'rectify')
   return row

@@ -14,10 +14,10 @@ test.each([
   ['open', at('01', '01'), '整改 流转 作废', 1],
   ['found by a supervision', at('01', '01', '1', '77'), '整改 流转', 1],
   ['rectified by its finder', at('01', '01', '2'), '整改', 1],
-  ['late', at('01', '03'), '整改 流转 延期 作废', 1],
+  ['late', at('01', '03'), '整改 流转 作废', 1],
   ['late with its finder', at('01', '03', '2'), '整改', 1],
   ['refused', at('03', '01'), '整改 流转 作废', 1],
-  ['refused and late', at('03', '03'), '整改 流转 延期 作废', 1],
+  ['refused and late', at('03', '03'), '整改 流转 作废', 1],
   ['rectified', at('02', '02'), '验收', 4],
   ['settled', at('04', '02'), '', 1],
 ])('offers what fits a hidden trouble that is %s', (_, of, offered, first) => {

@@ -19,8 +19,6 @@ export interface Handling {
   optionType: string
   receiverList: PickedUser[]
   reason: string
-  /** The new deadline of a transfer that takes longer. */
-  rectifyDate: string
   rejectReason: string
   acceptDate: string
   acceptResult: string
@@ -50,11 +48,6 @@ export interface Way {
 const isDue = ({ hiddenTroubleStatus, rectifyStatus }: Standing) =>
   ['01', '03'].includes(rectifyStatus) && ['01', '03'].includes(hiddenTroubleStatus)
 const isPassable = (of: Standing) => isDue(of) && of.optionType == '1'
-
-const moved: Gate<Handling>[] = [
-  ['receiverList', '请选择受理人'],
-  ['reason', '请输入流转原因'],
-]
 
 /** The ways of handling a task, in the order in which they are offered. */
 export const ways: Way[] = [
@@ -88,23 +81,12 @@ export const ways: Way[] = [
     type: 2,
     text: '流转',
     may: isPassable,
-    gates: () => moved,
+    gates: () => [
+      ['receiverList', '请选择受理人'],
+      ['reason', '请输入流转原因'],
+    ],
     path: '/dc/hiddenTroubleManageInf/taskMove',
     body: ({ receiverList, reason }) => ({ userNames: accountsOf(receiverList), reason }),
-    people: ({ receiverList }) => receiverList,
-  },
-  {
-    type: 5,
-    text: '延期',
-    // more time is for what has run out of it
-    may: (of) => isPassable(of) && of.rectifyStatus === '03',
-    gates: () => [['rectifyDate', '请选择整改时限'], ...moved],
-    path: '/dc/hiddenTroubleManageInf/taskDelayed',
-    body: ({ receiverList, reason, rectifyDate }) => ({
-      userNames: accountsOf(receiverList),
-      rectifyDate: `${rectifyDate} 00:00:00`,
-      reason,
-    }),
     people: ({ receiverList }) => receiverList,
   },
   {

@@ -270,7 +270,6 @@ declare module '@/service/api' {
 
     'POST /dc/hiddenTroubleManageInf/handlerRectification': null
     'POST /dc/hiddenTroubleManageInf/taskMove': null
-    'POST /dc/hiddenTroubleManageInf/taskDelayed': null
     'POST /dc/hiddenTroubleManageInf/taskAcceptance': null
     'POST /dc/hiddenTroubleManageInf/invalidProcess': null
 
