@@ -1,22 +1,10 @@
 import { beforeEach, expect, test } from 'vitest'
-import { reset, signIn, who } from '../index'
+import { ask } from '../ask'
+import { reset } from '../index'
 import { Call, find } from '../core/answers'
 import { clock, day } from '../core/clock'
 import { depart } from '../core/departs'
 import { openTasks, runs } from '../core/flows'
-
-/** Asks the back end as somebody; a refusal answers its words. */
-async function ask(username: string, line: string, values: object = {}) {
-  const [method = '', path = ''] = line.split(' ')
-  const found = find(method, path)!
-  const { token } = signIn(who(username))
-  const query = method === 'GET' || method === 'DELETE' ? (values as Record<string, string>) : {}
-  try {
-    return (await found.entry.handler(new Call(method, path, found.rest, query, values, undefined, token))) as any
-  } catch (refusal) {
-    return (refusal as Error).message
-  }
-}
 
 const at = '/dc/hiddenTroubleManageInf'
 const described = { hiddenTroubleDescribe: '测试护栏缺失' }

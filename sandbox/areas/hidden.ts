@@ -113,7 +113,7 @@ for (const [name, change] of Object.entries(changes)) {
 }
 
 /** Tells those who have to go on with it, or, at its end, those who had to do with it. */
-function inform(row: Trouble, by: string) {
+export function inform(row: Trouble, by: string) {
   const run = runOf(row)
   if (!run) return
   const [task] = openTasks(run)

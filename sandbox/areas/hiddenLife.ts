@@ -321,7 +321,7 @@ export function reportQuickly(body: Partial<Trouble>, by: string) {
   return row
 }
 
-function checkPeople(usernames = '') {
+export function checkPeople(usernames = '') {
   const unknown = usernames.split(',').find((one) => !people.rows.some(({ username }) => username === one))
   if (unknown !== undefined) refuse(unknown ? `用户${unknown}不存在` : '请选择处理人')
 }

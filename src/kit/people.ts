@@ -1,7 +1,7 @@
 import type { ListedUser } from '@/service/directory'
 import { http } from '@/service/http'
 import { openPicker } from './pick'
-import { join } from './texts'
+import { join, split } from './texts'
 
 /** A person whom the user chose. */
 export type PickedUser = ListedUser
@@ -30,6 +30,15 @@ export const pickPeople = ({ selected, ...query }: PeopleQuery = {}) =>
 
 /** Their accounts, joined by ",". */
 export const accountsOf = (people: PickedUser[]) => join(people.map(({ username }) => username))
+
+/** Accounts joined by ",", with the names that belong to them as far as they are known. */
+export function toPeople(accounts?: string | null, names?: string | null): PickedUser[] {
+  const known = (names ?? '').split(',')
+  return split(accounts).map((username, at) => ({ username, realname: known[at] || username }) as PickedUser)
+}
+
+/** Their names, joined by ",". */
+export const namesOf = (people: PickedUser[]) => people.map(({ realname }) => realname).join(',')
 
 /** Adds people to others, without those who are there already. */
 export const mergePeople = (list: PickedUser[], added: PickedUser[]): PickedUser[] => [

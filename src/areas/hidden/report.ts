@@ -1,8 +1,7 @@
 import type { CheckTask } from '@/areas/checkTask/records'
 import { addDays, today } from '@/kit/dates'
 import type { Gate } from '@/kit/form'
-import { accountsOf, type PickedUser } from '@/kit/people'
-import { split } from '@/kit/texts'
+import { accountsOf, toPeople, type PickedUser } from '@/kit/people'
 import { tip } from '@/kit/tip'
 import { me } from '@/service/session'
 import { isAlone, SPECIAL_CHECK, type HiddenTroubleRecord, type HiddenTroubleReport } from './records'
@@ -45,12 +44,6 @@ export const blank = (): Report => ({
   assessed: [],
   equipment: '',
 })
-
-/** Accounts joined by ",", with the names that belong to them as far as they are known. */
-function toPeople(accounts?: string | null, names?: string | null): PickedUser[] {
-  const known = (names ?? '').split(',')
-  return split(accounts).map((username, at) => ({ username, realname: known[at] || username }) as PickedUser)
-}
 
 /** Flags come as numbers, as texts, or not at all. */
 const flag = (value: unknown) => (Number(value) === 1 ? 1 : 0)
