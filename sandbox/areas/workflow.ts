@@ -220,7 +220,7 @@ on('POST /act/process/extActProcess/startMutilProcess', ({ body, user: { usernam
   const { flowCode, id, formUrl, formUrlMobile } = body
   const flow = flowByCode(flowCode)
   if ((flow.of.need(id) as Kept).createBy !== username) refuse('只有创建人可以发起流程')
-  return startRun(flow, id, username, { formUrl, formUrlMobile }).id
+  return startRun(flow, id, username, { flowCode, formUrl, formUrlMobile }).id
 })
 // the start has linked the record already
 on('GET /activity/updateProcInsId', () => null)

@@ -17,7 +17,7 @@ export interface Node<T extends Flowing = any> {
   /** Who may act here, by account. Several are a group: the first who claims the task has it. */
   who: (row: T, run: Run) => string[]
   /** A node that does not apply to a record is passed over. */
-  when?: (row: T) => boolean
+  when?: (row: T, run: Run) => boolean
   /** The form that the node shows, where it is not that of the whole run. */
   form?: string
   /** What the form may change at this node. */
@@ -62,6 +62,8 @@ export interface Flow<T extends Flowing = any> {
 
 export interface Run extends Kept {
   flow: string
+  /** Which of the flow's codes it was started by. */
+  code: string
   record: string
   starter: string
   state: 'open' | 'done' | 'withdrawn' | 'void'
@@ -138,7 +140,7 @@ export function following(run: Run, key?: string): Node | undefined {
   const row = recordOf(run)
   return nodes
     .slice(nodes.findIndex((node) => node.key === key) + 1)
-    .find(({ when, begins }) => !begins && (!when || when(row)))
+    .find(({ when, begins }) => !begins && (!when || when(row, run)))
 }
 
 /** Who acts at a node: those whom it names, or others who were chosen. A run that waits for nobody would wait for ever. */
@@ -181,13 +183,14 @@ export function startRun(
   { key, of, nodes, form = '' }: Flow,
   id: string,
   starter: string,
-  forms: { formUrl?: string; formUrlMobile?: string } = {},
+  forms: { flowCode?: string; formUrl?: string; formUrlMobile?: string } = {},
 ): Run {
   of.need(id)
   if (runs.rows.some((run) => run.record === id && run.state === 'open')) refuse('该数据已在流程中')
   const run = runs.add(
     {
       flow: key,
+      code: forms.flowCode ?? '',
       record: id,
       starter,
       state: 'open',

@@ -1,0 +1,157 @@
+import type { Family } from './catalogue'
+
+/** A safety measure, as a list offers it and a permit stores it. */
+export interface MeasureEntry {
+  /** Unique in its list, but not always one more than the one before. */
+  serial: number
+  measure: string
+  /** 1 for the one that is written by hand. */
+  other: number
+  /** The risk that it answers. */
+  safeMeasure?: string
+  checked?: boolean
+}
+
+/** What permits say in words, as far as their kind and their firm have it. Lists in one text are joined by ",". */
+export type Field =
+  | 'licenseNo'
+  | 'applyDate'
+  | 'applyPerson'
+  | 'applyPersonName'
+  | 'applyDepart'
+  | 'applyDepartName'
+  | 'applyUnit'
+  | 'workPlace'
+  | 'workContent'
+  | 'workDetail'
+  | 'workLevel'
+  | 'workDepart'
+  | 'workUnit'
+  | 'termVaildStart'
+  | 'termVaildEnd'
+  | 'startDate'
+  | 'endDate'
+  | 'approveTime'
+  | 'validEndTime'
+  | 'relevanceNumber'
+  | 'involve'
+  | 'involveWork'
+  | 'riskIdent'
+  | 'result'
+  | 'analyzeRes'
+  | 'relEquipmentId'
+  | 'relEquipmentName'
+  | 'otherMeasure'
+  // people: an account has its name beside it, all others are typed
+  | 'workDepartHead'
+  | 'workDepartHeadName'
+  | 'measureVerifier'
+  | 'measureVerifierName'
+  | 'belongClassPerson'
+  | 'belongClassPersonName'
+  | 'guardian'
+  | 'guardianName'
+  | 'guardPerson'
+  | 'workerIn'
+  | 'workerInName'
+  // stored paths
+  | 'file'
+  | 'measureFile'
+  | 'qrCode'
+  | 'acceptQrCode'
+  // hot work
+  | 'firePlace'
+  | 'fireWay'
+  | 'personCertificate'
+  | `${'analysisTime' | 'gasName' | 'analysisResult' | 'analysisPerson'}${1 | 2 | 3}`
+  | 'analyzeTime'
+  | 'mainGas'
+  | 'gasConcentration'
+  | 'analyzer'
+  // height
+  | 'workHeight'
+  | 'dangerHighLevel'
+  | 'observerInName'
+  | 'workBlameName'
+  // confined space
+  | 'limitSpaceName'
+  | 'mediumName'
+  | `${'ref' | 'real'}${'ToxicGasName' | 'CombustibleGas' | 'OxygenContent'}`
+  | 'sampleTime'
+  | 'analyzeLocation'
+  // lifting
+  | 'liftPlace'
+  | 'liftContent'
+  | 'slingName'
+  | 'weight'
+  | 'liftWorkerInName'
+  | 'commandUserName'
+  | 'contractCode'
+  // electricity; the firms keep its measure by hand in `other`
+  | 'inAndPower'
+  | 'workVol'
+  | 'equipAndPower'
+  | 'electricUser'
+  | 'workerInCertNo'
+  | 'guardianCertNo'
+  | 'other'
+  // blind plates: `workType` says whether one is put in or taken out
+  | 'workType'
+  | 'equipName'
+  | 'medium'
+  | 'temperature'
+  | 'press'
+  | 'material'
+  | 'model'
+  | 'diskNo'
+  // road blocking
+  | 'involveDeparts'
+  | 'blockingReason'
+  // coal gas
+  | 'worker'
+  | 'workerName'
+  | 'belongDepart'
+  | 'gasOperator'
+
+/** A permit to work, of any kind and any firm. */
+export interface Permit extends Partial<Record<Field, string>> {
+  id: string
+  createBy?: string
+  createTime?: string
+  /** Of `workTypeCode`. */
+  dwWorkType?: string
+  /** A `Company`, or "yh", which is read as "kb". */
+  company?: string | null
+  tenantId?: number
+  /** Of `bpmStatusCode`. */
+  bpmStatus?: string
+  flowId?: string
+  /** 1 where the approval passes over the confirmation of the measures. */
+  skipProcess?: number
+  /** Of special work: 0 正常, 1 停工, 2 已完成. */
+  constructionStatus?: number
+  workflowVersion?: string
+}
+
+declare module '@/service/api' {
+  interface Api
+    extends
+      Record<`GET /dw/${Family}/${'getList' | 'list'}`, Paged<Permit>>,
+      Record<`GET /dw/${Family}/${'queryById' | 'getInfoById'}`, Permit>,
+      Record<`POST /dw/${Family}/addRecord`, { mainId: string }>,
+      Record<`POST /dw/${Family}/editRecord` | `GET /dw/${Family}/updteBpmStatus`, null> {
+    [init: `GET /dw/${string}/get${string}Init`]: { applyDepart: string; licenseNo: string }
+    [first: `POST /dw/${string}/autoCompleteTask${string}`]: null
+    [company: `GET /customSys/depart/getCompanyCode/${string}`]: string
+    'GET /dw/measureList/getMeasureList': MeasureEntry[]
+    'POST /dw/dangerousWork/voidedTicket': null
+    /** Of all kinds; here `workType` is a permit's `dwWorkType`. */
+    'GET /dw/common/getList': Paged<Permit>
+    'GET /dw/tdwMonitorEquipment/queryList': Paged<{
+      id: string
+      equipmentName: string
+      manufacturer: string
+      placeName: string
+    }>
+  }
+}
