@@ -41,3 +41,9 @@ export async function choosePeople(page: Page, label: string, ...names: string[]
   await top(page).getByRole('button', { name: '确认' }).click()
   for (const name of names) await expect(row(page, label)).toContainText(name)
 }
+
+/** Submits what may have arrived already: the app asks first. */
+export async function submitAgain(page: Page) {
+  await submit(page)
+  await page.getByRole('button', { name: '再次提交' }).click()
+}

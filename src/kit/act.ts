@@ -1,7 +1,8 @@
 import { shallowReactive } from 'vue'
 import { usePage } from '@/host/page'
 import type { Envelope } from '@/service/api'
-import { failureText, HttpFailure } from '@/service/http'
+import { failureText, isUnheard, watchPosts } from '@/service/http'
+import { useDoubts, type DoubtOf, type Doubts } from './doubt'
 import type { Loaded } from './loaded'
 import { tip } from './tip'
 
@@ -19,6 +20,11 @@ export interface Act<T, R = any> {
   done?: string
   /** Told where a refusal has no words of its own. */
   refused?: string
+  /**
+   * Refusals that the page deals with itself, by their code, in place of the message. The act is free by then: a handler
+   * that runs it again answers what that answers.
+   */
+  refusals?: Record<number, (answer: Envelope<any>, of: T) => unknown>
   /** Told where no answer came. */
   offline?: string
   /** What follows a success at once, whether or not the page is still there. */
@@ -27,7 +33,12 @@ export interface Act<T, R = any> {
   leave?: (result: R, of: T) => unknown
   /** Milliseconds before it leaves, for its message to be read. */
   wait?: number
-  /** Told in place of `offline` where the request may have arrived although no answer came. */
+  /**
+   * A POST that may have arrived without an answer is never sent again unasked. This says so in words of the page's own,
+   * and where to look; false where the POST only reads.
+   */
+  doubt?: DoubtOf | false
+  /** In place of that doubt, for what the back end takes only once: finds out what became of it. */
   unheard?: (of: T) => unknown
 }
 
@@ -39,27 +50,63 @@ export interface Acting<T> {
 
 const nothing: Envelope<any> = { success: true, message: '', code: 200, result: undefined }
 
-/** Something that the user does to a record: one request at a time, with its question, its mask and its messages. */
-export function useAct<T = void, R = any>(act: Act<T, R>): Acting<T> {
-  const page = usePage()
+const idOf = (of: unknown) => String((of as { id?: unknown } | undefined)?.id ?? '')
 
-  async function attempt(of: T): Promise<boolean> {
+/**
+ * Something that the user does to a record: one request at a time, with its question, its mask and its messages. Acts
+ * that would create one and the same record have their doubts in common: `shared`.
+ */
+export function useAct<T = void, R = any>(act: Act<T, R>, shared?: Doubts): Acting<T> {
+  const page = usePage()
+  const doubts = shared ?? useDoubts(act.doubt || undefined)
+  const subject = (of: T) => (shared ? '' : idOf(of))
+  const offline = act.offline ?? '网络错误,请稍后重试'
+
+  /** Nothing where no answer came, which the user has been told. */
+  async function send(of: T): Promise<Envelope<R> | undefined> {
+    const id = subject(of)
+    /** How many of its requests the back end has taken, or may have. */
+    let taken = 0
+    const stop = watchPosts((answer) => {
+      if (act.unheard || act.doubt === false) return
+      taken++
+      doubts.note(id, true)
+      answer.then(
+        ({ success }) => success || taken--,
+        (failure: unknown) => isUnheard(failure) || taken--,
+      )
+    })
     try {
       const sent = act.send?.(of) ?? Promise.resolve(nothing)
       const answer = await (act.mask ? tip.busy(act.mask, sent) : sent)
-      if (!answer.success) {
-        tip.toast(answer.message || (act.refused ?? '操作失败'))
-        return false
-      }
-      tip.success(act.done ?? (act.send && (answer.message || '操作成功')))
-      await act.next?.(answer.result, of)
-      if (act.leave) page.later(act.wait ?? 1500, () => leave(answer.result, of))
-      return true
+      stop()
+      doubts.note(id, false)
+      return answer
     } catch (failure) {
-      if (act.unheard && failure instanceof HttpFailure && !failure.answered && !failure.unsent) await act.unheard(of)
-      else tip.error(failureText(failure, act.offline ?? '网络错误,请稍后重试'))
-      return false
+      stop()
+      doubts.note(id, taken > 0)
+      if (act.unheard && isUnheard(failure)) await act.unheard(of)
+      else if (taken) await doubts.tell(failureText(failure, offline))
+      else tip.error(failureText(failure, offline))
+      return undefined
     }
+  }
+
+  async function agreed(of: T) {
+    if (doubts.has(subject(of))) return doubts.ask()
+    const ask = typeof act.ask === 'function' ? act.ask(of) : act.ask
+    const question = typeof ask === 'string' ? { text: ask } : ask
+    return !question || tip.confirm(question.text, question)
+  }
+
+  async function succeed({ message, result }: Envelope<R>, of: T) {
+    tip.success(act.done ?? (act.send && (message || '操作成功')))
+    try {
+      await act.next?.(result, of)
+    } catch (failure) {
+      tip.error(failureText(failure, offline)) // it is done all the same, and must not be done again
+    }
+    if (act.leave) page.later(act.wait ?? 1500, () => leave(result, of))
   }
 
   async function leave(result: R, of: T) {
@@ -76,15 +123,18 @@ export function useAct<T = void, R = any>(act: Act<T, R>): Acting<T> {
         return false
       }
       acting.busy = true
-      let done = false
+      let answer: Envelope<R> | undefined
       try {
-        const ask = typeof act.ask === 'function' ? act.ask(of) : act.ask
-        const question = typeof ask === 'string' ? { text: ask } : ask
-        if (!question || (await tip.confirm(question.text, question))) done = await attempt(of)
+        if (await agreed(of)) answer = await send(of)
+        if (answer?.success) await succeed(answer, of)
       } finally {
-        acting.busy = done && !!act.leave
+        acting.busy = !!answer?.success && !!act.leave
       }
-      return done
+      if (!answer || answer.success) return !!answer
+      const handle = act.refusals?.[Number(answer.code)]
+      if (handle) return (await handle(answer, of)) === true
+      tip.toast(answer.message || (act.refused ?? '操作失败'))
+      return false
     },
   })
   return acting

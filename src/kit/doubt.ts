@@ -1,39 +1,64 @@
-import { reactive } from 'vue'
+import { onScopeDispose, watch } from 'vue'
+import { usePage } from '@/host/page'
+import { open, top } from '@/host/stack'
+import { unsent } from '@/platform/unsent'
 import { tip } from './tip'
-import { keepUnsent } from './unsent'
+import { lookKey, useUnsentKey } from './unsent'
 
-interface DoubtOf {
+export interface DoubtOf {
   /** What may have happened although no answer came. */
   text: string
-  /** Where the user can see whether it did. */
-  look?: { text: string; open(): unknown }
+  /** Where the user can see whether it did: what the button says, and the page. */
+  look?: [text: string, page: string]
 }
 
+const plain: DoubtOf = { text: '上次提交没有收到答复，可能已经成功。再次提交可能造成重复。' }
+
 /**
- * For what must not be sent twice unasked: where no answer came, `unheard` says that the request may have arrived all
- * the same, and `gate` asks before the next one goes out.
+ * What may have arrived without an answer, by the ids of its records. It is noted when the request leaves and outlasts a
+ * reload, as the input does.
  */
-export function useDoubt({ text, look }: DoubtOf) {
-  // it outlasts a reload, as the input does
-  const sent = reactive({ doubtful: false })
-  keepUnsent(sent)
+export function useDoubts(own?: DoubtOf) {
+  const page = usePage()
+  const key = useUnsentKey('doubts')
+  const doubts = new Set(unsent.get(key) as string[] | undefined)
+  const { text, look } = own ?? plain
+
+  const above = lookKey(page.position + 1)
+  if (look) {
+    watch(top, (now) => now === page && unsent.remove(above), { immediate: true })
+    onScopeDispose(() => unsent.remove(above))
+  }
+
+  function openLook() {
+    if (!look || !page.open) return
+    unsent.set(above, {})
+    void open(look[1])
+  }
 
   return {
-    async unheard() {
-      sent.doubtful = true
-      const question = { title: '没有收到答复', yes: look?.text, no: '关闭' }
-      if (!look) tip.error(text)
-      else if (await tip.confirm(text, question)) look.open()
+    has: (id: string) => doubts.has(id),
+    note(id: string, doubtful: boolean) {
+      if (doubtful) doubts.add(id)
+      else doubts.delete(id)
+      if (doubts.size && page.open) unsent.set(key, Array.from(doubts))
+      else unsent.remove(key)
     },
-    async gate(): Promise<boolean> {
-      if (!sent.doubtful) return true
-      const again = await tip.confirm(text, { title: '再次提交？', yes: '再次提交', no: look?.text ?? '取消' })
-      if (again) sent.doubtful = false
-      else if (again === false) look?.open()
+    /** Says that no answer came: in the page's own words for that, or else as any failure. */
+    async tell(offline: string) {
+      if (!look || !page.open) tip.error(own?.text ?? offline)
+      else if (await tip.confirm(text, { title: '没有收到答复', yes: look[0], no: '关闭' })) openLook()
+    },
+    /** Answers whether the user wants it sent again all the same. */
+    async ask(): Promise<boolean> {
+      const again = await tip.confirm(text, { title: '再次提交？', yes: '再次提交', no: look?.[0] ?? '取消' })
+      if (again === false) openLook()
       return !!again
     },
   }
 }
+
+export type Doubts = ReturnType<typeof useDoubts>
 
 /**
  * For the end of a task, which the back end takes once: where no answer came, asks it what became of that, and tells

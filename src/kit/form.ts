@@ -2,9 +2,13 @@ import { inject, provide, reactive, ref, type InjectionKey } from 'vue'
 import { usePage } from '@/host/page'
 import type { Envelope } from '@/service/api'
 import { useAct, type Act } from './act'
+import { useDoubts } from './doubt'
+import { forgetFault, tellFault, type Fault } from './faults'
 import type { Loaded } from './loaded'
 import { tip } from './tip'
 import { keepUnsent } from './unsent'
+
+export type { Fault }
 
 /** How a field is entered: its component with what that takes, and what every row can say. */
 export interface Control<F> extends ControlOptions<F> {
@@ -13,6 +17,8 @@ export interface Control<F> extends ControlOptions<F> {
   props?: object | ((form: F) => object)
   /** The label stands above the field, not beside it. */
   tall?: boolean
+  /** What its field holds before anything is entered, if not the empty text. */
+  blank?: () => unknown
 }
 
 export interface ControlOptions<F> {
@@ -29,11 +35,29 @@ export interface ControlOptions<F> {
 /** A row of a form: its label, its field, its control. */
 export type Input<F> = [label: string, field: keyof F & string, control: Control<F>]
 
-/** The rows of a card, under its title if it has one. */
-export type Group<F> = Input<F>[] | { title: string; rows: Input<F>[] }
+interface Titled<F> {
+  title: string
+  rows: Input<F>[]
+  /** It folds, and starts closed or 'open'. It says how many starred rows are empty, and opens for a fault. */
+  fold?: boolean | 'open'
+}
 
-/** What is wrong with a form, and the field that it is about; of a list in it, "field.2" means its third entry. */
-export type Fault = [text: string, row?: string]
+/** The rows of a card, under its title if it has one. */
+export type Group<F> = Input<F>[] | Titled<F>
+
+const isRow = (one: unknown) => Array.isArray(one) && typeof one[0] === 'string'
+
+export const groupsOf = <F>(rows: Input<F>[] | Group<F>[]): Titled<F>[] =>
+  ((isRow(rows[0]) ? [rows] : rows) as Group<F>[]).map((one) => (Array.isArray(one) ? { title: '', rows: one } : one))
+
+/** A record with nothing entered in its rows. `given` says what starts otherwise, and what has no row. */
+export function blankOf<F>(rows: Input<F>[] | Group<F>[], given: NoInfer<Partial<F>> = {}): F {
+  const all = groupsOf(rows).flatMap((group) => group.rows)
+  return { ...Object.fromEntries(all.map(([, field, { blank }]) => [field, blank ? blank() : ''])), ...given } as F
+}
+
+export const holds = <F>(rule: true | ((form: F) => boolean) | undefined, form: F) =>
+  typeof rule === 'function' ? rule(form) : !!rule
 
 /**
  * A check before the form is sent: what must not be empty, or hold, what is said where it doesn't, and the row that it
@@ -54,6 +78,8 @@ interface FormOf<F extends object, R> extends Act<F, R> {
   gates?: Gate<F>[]
   /** Keeps on the server what was entered so far. Nothing is checked. */
   draft?: (of: F) => Promise<Envelope>
+  /** Told once the draft is kept. */
+  kept?: string
 }
 
 export interface Form<F extends object> {
@@ -83,31 +109,18 @@ export const wantsDraft = () => tip.confirm('是否要保存为草稿？', { yes
 export const isFilled = (value: unknown) =>
   value !== undefined && value !== null && value !== '' && !(Array.isArray(value) && !value.length)
 
-/** Shows the row that the user has to go back to: long forms hide it. */
-function reveal(path: string) {
-  const [field, entry] = path.split('.')
-  const rows = Array.from(document.querySelectorAll(`[data-field="${field}"]`))
-  const row = rows.find((one) => one.getClientRects().length)
-  const place = entry ? row?.querySelectorAll('.entry')[Number(entry)] : row
-  place?.scrollIntoView({ block: 'center', behavior: 'smooth' })
-}
-
-function tell([text, row]: Fault) {
-  tip.toast(text)
-  if (row) reveal(row)
-}
-
-export async function firstFailing<F>(gates: Gate<F>[], form: F): Promise<boolean> {
+export async function firstFailing<F extends object>(gates: Gate<F>[], form: F): Promise<boolean> {
   for (const gate of gates) {
     if (typeof gate === 'function') {
       const found = await gate(form)
       if (found === true) continue
-      if (found) tell(found)
+      if (found) tellFault(form, found)
       return true
     }
     const [wanted, text, row = wanted] = gate
-    if (isFilled(typeof wanted === 'function' ? wanted(form) || undefined : form[wanted as keyof F])) continue
-    tell([text, typeof row === 'string' ? row : undefined])
+    const passes = () => isFilled(typeof wanted === 'function' ? wanted(form) || undefined : form[wanted as keyof F])
+    if (passes()) continue
+    tellFault(form, [text, typeof row === 'string' ? row : undefined], passes)
     return true
   }
   return false
@@ -123,8 +136,14 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
   const checking = ref(false)
   const cleared = ref(0)
   const needs = [...(of.needs ?? []), ...(of.from ? [of.from] : [])]
-  const act = useAct<F, R>({ ...of, needs })
-  const draft = of.draft && useAct<F>({ send: of.draft, done: '保存成功', offline: of.offline, needs })
+  const doubts = useDoubts(of.doubt || undefined)
+  const next = (result: R, sent: F) => {
+    input.forget() // at once: what follows may take long, and a reload would bring back what has been sent
+    return of.next?.(result, sent)
+  }
+  const act = useAct<F, R>({ ...of, needs, next }, doubts)
+  const draft =
+    of.draft && useAct<F>({ send: of.draft, done: of.kept ?? '保存成功', offline: of.offline, needs }, doubts)
 
   /** Whoever submits while a photo is on its way wants it sent along. Answers whether everything is there. */
   async function complete(): Promise<boolean> {
@@ -148,6 +167,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
   async function send(by: { run(of: F): Promise<boolean> }, gates: Gate<F>[] = []) {
     if (form.busy || form.locked) return false
     checking.value = true
+    forgetFault(data)
     try {
       if (!(await complete()) || (await firstFailing(gates, data))) return false
     } finally {
@@ -172,6 +192,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     },
     clear() {
       cleared.value++
+      forgetFault(data)
       for (const key of Object.keys(data)) delete data[key as keyof F]
       Object.assign(data, of.start())
     },
@@ -193,3 +214,17 @@ export const provideForm = (form: Form<any>) => provide(key, form)
 
 /** The form around a control; nothing where it stands alone. */
 export const useFormAround = () => inject(key, undefined)
+
+interface RowAround {
+  form: Form<any>
+  row(): Input<any>
+  /** Writes into the row's field, as the user's doing. */
+  change(value: unknown): void
+}
+
+const rowKey: InjectionKey<RowAround> = Symbol('row')
+
+export const provideRow = (row: RowAround) => provide(rowKey, row)
+
+/** The row around a control; nothing where it stands alone. */
+export const useRowAround = () => inject(rowKey, undefined)

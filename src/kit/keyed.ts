@@ -3,10 +3,10 @@ import { peopleOf, pickPeople, type PeopleQuery, type PickedUser } from './peopl
 import { openSheet } from './sheets'
 import { split } from './texts'
 import { allOf, keyOf, type TreeNode } from './tree'
-import { askTree, pickNodes, trees, type Kind, type NodeOf } from './trees'
+import { askTree, pickDeparts, pickNodes, trees, type DepartWay, type Kind, type NodeOf } from './trees'
 
 /** What fields can hold as keys joined by ",". */
-export interface KeyedRecord extends NodeOf {
+export interface KeyedRecord extends NodeOf, Record<DepartWay, NodeOf['depart']> {
   person: PickedUser
   user: PickedUser
 }
@@ -49,8 +49,9 @@ const nodes = (kind: Kind): Keyed => {
   }
 }
 
-const departs = (kind: Kind): Keyed => ({
-  ...nodes(kind),
+const departs = (by: DepartWay): Keyed => ({
+  ...nodes('depart'),
+  pick: ({ many, leafOnly, start }) => pickDeparts(by, { many, leafOnly, start }),
   async namesOf(id) {
     const { result } = await http.get('/sys/sysDepart/listAll', { id })
     return (result ?? []).map(({ departName }) => departName)
@@ -72,6 +73,8 @@ export const keyed: Record<keyof KeyedRecord, Keyed> = {
   depart: departs('depart'),
   reported: departs('reported'),
   any: departs('any'),
+  chooseDepart: departs('chooseDepart'),
+  chooseDepartSubmission: departs('chooseDepartSubmission'),
   place: nodes('place'),
   equipment: nodes('equipment'),
 }

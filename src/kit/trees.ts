@@ -62,6 +62,19 @@ export interface NodesQuery {
 export const pickNodes = <K extends Kind>(kind: K, query: NodesQuery = {}) =>
   openSheet<NodeOf[K][]>(() => import('./TreeSheet.vue'), { kind, ...query })
 
-/** Lets the user choose a department on a page of its own; answers nothing where the user went back. */
-export const pickDepart = async (picker: 'chooseDepart' | 'chooseDepartSubmission') =>
-  (await openPicker<DepartNode>(picker, { arr: [], type: 2 }))?.[0]
+/**
+ * Where departments are chosen. In a sheet: the user's own tree, those that a report may name, or any. Or on one of the
+ * two pages for it.
+ */
+export type DepartWay = 'depart' | 'reported' | 'any' | 'chooseDepart' | 'chooseDepartSubmission'
+
+/** Lets the user choose departments; answers nothing where the user chose none. */
+export async function pickDeparts(by: DepartWay, query: NodesQuery = {}): Promise<DepartNode[] | undefined> {
+  if (by !== 'chooseDepart' && by !== 'chooseDepartSubmission') return pickNodes(by, query)
+  const { many, start = [] } = query
+  const chosen = await openPicker<DepartNode>(by, { arr: many ? start : [], type: many ? 0 : 2 })
+  return many || chosen?.length ? chosen : undefined
+}
+
+/** The same for one, outside a form. */
+export const pickDepart = async (by: DepartWay) => (await pickDeparts(by))?.[0]

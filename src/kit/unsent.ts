@@ -13,18 +13,27 @@ const subject = () =>
     .filter((id) => typeof id === 'string' || typeof id === 'number')
     .join()
 
+/** Under what a component keeps something over a reload of its page. What is kept there ends with the component. */
+export function useUnsentKey(what: string): string {
+  const { position, address } = usePage()
+  const kind = `${position} ${address} ${getCurrentInstance()?.type.__name} ${what} ${subject()}`
+  let nth = 1
+  while (open.has(`${kind} ${nth}`)) nth++
+  const key = `${kind} ${nth}`
+  open.add(key)
+  onScopeDispose(() => {
+    open.delete(key)
+    unsent.remove(key)
+  })
+  return key
+}
+
 /**
  * Keeps a form's input over a reload of its page. It ends with the form, and once the form was sent. Input goes over
  * what a stored record brings, so it waits for that.
  */
 export function keepUnsent(data: object, from?: Loaded<any>): { forget(): void } {
-  const { position, address } = usePage()
-  const kind = `${position} ${address} ${Object.keys(data).join()} ${subject()}`
-  let nth = 1
-  while (open.has(`${kind} ${nth}`)) nth++
-  const key = `${kind} ${nth}`
-  open.add(key)
-
+  const key = useUnsentKey(Object.keys(data).join())
   const before = unsent.get(key)
   let settled = !from || from.ready
   Object.assign(data, before)
@@ -40,10 +49,10 @@ export function keepUnsent(data: object, from?: Loaded<any>): { forget(): void }
   }
   watch(data, () => settled && unsent.set(key, data), { deep: true })
 
-  const forget = () => unsent.remove(key)
-  onScopeDispose(() => {
-    open.delete(key)
-    forget()
-  })
-  return { forget }
+  return { forget: () => unsent.remove(key) }
 }
+
+export const lookKey = (position: number) => `look ${position}`
+
+/** Whether a page was opened for a look from the form below it, which waits for the user to come back. */
+export const isLook = ({ position }: { position: number }) => !!unsent.get(lookKey(position))

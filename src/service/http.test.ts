@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ACCESS_TOKEN, store, USER_INFO } from '@/platform/store'
-import { http, HttpFailure, reactions, toUrl } from './http'
+import { http, HttpFailure, isUnheard, reactions, toUrl } from './http'
 import { settings } from './settings'
 
 const refused = vi.fn()
@@ -68,7 +68,6 @@ test.each([
   ['the server failed', 'secret', { status: 500, message: 'x' }, undefined, false],
   ['not found', 'secret', { status: 404, message: 'x' }, undefined, false],
   ['anything else', 'secret', { message: '参数错误' }, '参数错误', false],
-  ["a gateway's page", 'secret', '<html>', undefined, false],
 ])('a refusal: %s', async (_case, token, body, notice, ends) => {
   if (token) store.set(ACCESS_TOKEN, token)
   else store.remove(ACCESS_TOKEN)
@@ -86,6 +85,18 @@ test('an answer to an earlier session, or to the logout, ends no session', async
   await expect(http.get('/sys/user/queryById')).rejects.toThrow()
   await expect(http.post('/sys/logout', 'secret')).rejects.toThrow()
   expect(expired).not.toHaveBeenCalled()
+})
+
+test.each([
+  [502, '<html>Bad Gateway</html>', true],
+  [504, { status: 504 }, true],
+  [200, '{"success":tr', true],
+  [200, '"ok"', true],
+  [413, '<html>Too large</html>', false],
+])('after HTTP %i with %j the request may have been carried out: %s', async (status, body, doubtful) => {
+  answerWith(status, body)
+  expect(await http.post('/sys/logout').catch(isUnheard)).toBe(doubtful)
+  expect(refused).not.toHaveBeenCalled()
 })
 
 test('no answer is told apart from a refusal', async () => {

@@ -11,7 +11,7 @@ export class HttpFailure extends Error {
   constructor(
     /** The status in the answer's body; nothing where no answer came. */
     readonly status?: number,
-    /** Whether an answer came at all: without one, the request may still have been carried out. */
+    /** Whether the back end's answer came: without one, the request may still have been carried out. */
     readonly answered = false,
     message = '',
     /** The phone was offline, so that the request never left it. */
@@ -20,6 +20,9 @@ export class HttpFailure extends Error {
     super(message)
   }
 }
+
+/** Whether a failed call may have been carried out all the same. */
+export const isUnheard = (failure: unknown) => failure instanceof HttpFailure && !failure.answered && !failure.unsent
 
 /** The words of a failed call for the user, or the fixed text where it has none. */
 export const failureText = (failure: unknown, fixed: string) =>
@@ -79,8 +82,27 @@ async function send(url: string, options: RequestInit, timeout: number): Promise
   }
 }
 
-/** Nothing for a gateway's own page. */
-const read = async (body: Blob) => readJson<any>(await body.text())
+/** A gateway's own page, or half an answer, says nothing of what the back end did: it is as good as none. */
+async function read({ status, body }: { status: number; body: Blob }) {
+  const content = readJson<any>(await body.text())
+  const readable = !!content && typeof content === 'object'
+  const turnedAway = status >= 400 && status < 500
+  if (readable ? status !== 200 && [502, 504].includes(content.status) : !turnedAway) throw new HttpFailure()
+  return readable ? content : undefined
+}
+
+const watchers = new Set<(answer: Promise<Envelope<unknown>>) => void>()
+
+/** Learns of each POST as it leaves: what it creates must not be created twice. Answers how to stop. */
+export function watchPosts(watcher: (answer: Promise<Envelope<unknown>>) => void) {
+  watchers.add(watcher)
+  return () => void watchers.delete(watcher)
+}
+
+function watched<T>(answer: Promise<Envelope<T>>) {
+  for (const watcher of watchers) watcher(answer)
+  return answer
+}
 
 async function request<T>(method: string, path: string, query?: Query, body?: unknown): Promise<Envelope<T>> {
   const url = toUrl(path, query)
@@ -91,7 +113,7 @@ async function request<T>(method: string, path: string, query?: Query, body?: un
     { method, headers, body: body === undefined || typeof body === 'string' ? body : JSON.stringify(body) },
     30_000,
   )
-  const content = await read(answer.body)
+  const content = await read(answer)
   if (answer.status === 200 && content) return content
   throw refuse(path, headers['X-Access-Token'] ?? '', content)
 }
@@ -106,7 +128,7 @@ function refuse(path: string, token: string, body?: { status?: number; message?:
     const ended = !token || message === 'Token失效，请重新登录'
     // an answer to somebody who has left, or to the logout itself, ends nobody's session
     if (ended && token === (store.get(ACCESS_TOKEN) ?? '') && path !== '/sys/logout') reactions.expired()
-  } else if (![404, 401, 504].includes(status ?? 0) && message) reactions.refused(message)
+  } else if (![404, 401].includes(status ?? 0) && message) reactions.refused(message)
   return new HttpFailure(status, true, message)
 }
 
@@ -114,7 +136,7 @@ function refuse(path: string, token: string, body?: { status?: number; message?:
 export const http = {
   get: <P extends Address<'GET'>>(path: P, query?: Query) => request<Answer<`GET ${P}`>>('GET', path, query),
   post: <P extends Address<'POST'>>(path: P, body?: unknown, query?: Query) =>
-    request<Answer<`POST ${P}`>>('POST', path, query, body ?? {}),
+    watched(request<Answer<`POST ${P}`>>('POST', path, query, body ?? {})),
   put: <P extends Address<'PUT'>>(path: P, body?: unknown) =>
     request<Answer<`PUT ${P}`>>('PUT', path, undefined, body ?? {}),
   delete: <P extends Address<'DELETE'>>(path: P, query?: Query) =>
@@ -131,7 +153,7 @@ export const http = {
     for (const [key, value] of Object.entries(fields)) body.append(key, value)
     body.append('file', file)
     const answer = await send(url, { method: 'POST', headers: sessionHeaders(url, tenant), body }, 600_000)
-    const content = await read(answer.body)
+    const content = await read(answer)
     if (answer.status === 200 && content) return content
     throw new HttpFailure(content?.status ?? answer.status, true, content?.message)
   },

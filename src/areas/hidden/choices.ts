@@ -1,7 +1,6 @@
 import { pickFromReport } from '@/areas/onlineForms/report'
 import { tip } from '@/kit/tip'
 import type { Option } from '@/kit/types'
-import { pickDepart } from '@/kit/trees'
 import { http } from '@/service/http'
 
 /** The special checks that are under way. */
@@ -15,12 +14,6 @@ export async function getSpecialCheckType(): Promise<Option[]> {
     })
   if (!success) refuse()
   return (result?.records ?? []).map(({ id, taskName }) => [id, taskName])
-}
-
-/** Lets the user choose the department that a hidden trouble belongs to, on one of the two pages for it. */
-export async function pickOwner(picker: Parameters<typeof pickDepart>[0]) {
-  const depart = await pickDepart(picker)
-  return depart && { hiddenTroubleOrgId: depart.id, hiddenTroubleOrgName: depart.departName }
 }
 
 /** Lets the user choose the project that something belongs to. */

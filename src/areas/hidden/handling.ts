@@ -94,7 +94,11 @@ export const ways: Way[] = [
     text: '验收',
     may: ({ hiddenTroubleStatus, rectifyStatus }) => rectifyStatus === '02' && hiddenTroubleStatus === '02',
     gates: () => [
-      [({ acceptResult, unqualifiedReason }) => acceptResult === '1' || unqualifiedReason, '请输入不合格原因'],
+      [
+        ({ acceptResult, unqualifiedReason }) => acceptResult === '1' || unqualifiedReason,
+        '请输入不合格原因',
+        'unqualifiedReason',
+      ],
     ],
     path: '/dc/hiddenTroubleManageInf/taskAcceptance',
     body: ({ acceptResult, acceptDate, unqualifiedReason, advice }) => ({

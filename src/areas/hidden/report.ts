@@ -1,8 +1,8 @@
 import type { CheckTask } from '@/areas/checkTask/records'
 import { addDays, today } from '@/kit/dates'
+import { tellFault } from '@/kit/faults'
 import type { Gate } from '@/kit/form'
 import { accountsOf, toPeople, type PickedUser } from '@/kit/people'
-import { tip } from '@/kit/tip'
 import { me } from '@/service/session'
 import { isAlone, SPECIAL_CHECK, type HiddenTroubleRecord, type HiddenTroubleReport } from './records'
 
@@ -99,14 +99,14 @@ const isDear = ({ checkMoney }: Of<'checkMoney'>) => Number(checkMoney) >= 100
 function allowSupervision(report: Report, text: string): boolean {
   if (!isSupervised(report) || isDear(report)) return true
   report.isPortalSupervision = 0
-  tip.toast(text)
+  tellFault(report, [text, 'checkMoney'])
   return false
 }
 
 export const supervisionChosen = (report: Report) => allowSupervision(report, '考核金额大于等于100元才可选择')
 
 const described: Gate<Report> = ['hiddenTroubleDescribe', '请输入隐患描述']
-const belongs: Gate<Report> = ['hiddenTroubleOrgId', '请选择隐患所属部门', 'hiddenTroubleOrgName']
+const belongs: Gate<Report> = ['hiddenTroubleOrgId', '请选择隐患所属部门']
 const pictured: Gate<Report> = ['hiddenTroubleFile', '请上传隐患照片']
 const dated: Gate<Report> = ['rectifyDate', '请选择整改时限']
 const demanding: Gate<Report> = ['rectifyRequirement', '请输入整改要求']

@@ -1,9 +1,10 @@
 import { back, open, replace } from '@/host/stack'
-import { area, asked, choice, day, entries, number, people, photos, pills, place, text } from '@/kit/controls'
+import { area, asked, choice, day, depart, entries, number, people, photos, pills, place, text } from '@/kit/controls'
 import { addYears, today } from '@/kit/dates'
 import type { Gate, Input } from '@/kit/form'
+import type { DepartWay } from '@/kit/trees'
 import type { Option } from '@/kit/types'
-import { getSpecialCheckType, openPopupSelect, pickOwner } from './choices'
+import { getSpecialCheckType, openPopupSelect } from './choices'
 import { directions, illegalTypes, optionTypes, SPECIAL_PROJECT, type RelatedDepartCheck } from './records'
 import { addCheck, checkRows } from './relatedChecks'
 import { gates, isHandedOn, isSpecialCheck, isSupervised, isTagging, supervisionChosen, type Report } from './report'
@@ -31,10 +32,10 @@ const level: Row = [
   'hiddenTroubleLevel',
   choice({ star: true, options: 'hidden_trouble_level_20240220', first: true }),
 ]
-const depart = (picker: Parameters<typeof pickOwner>[0]): Row => [
+const owner = (by: DepartWay): Row => [
   '所属部门:',
-  'hiddenTroubleOrgName',
-  asked({ star: true, hint: '必填', ask: () => pickOwner(picker) }),
+  'hiddenTroubleOrgId',
+  depart({ star: true, hint: '必填', by, names: 'hiddenTroubleOrgName' }),
 ]
 const where = (label: string): Row => [label, 'placeId', place({ leafOnly: true })]
 const location: Row = ['具体位置:', 'location', area(free)]
@@ -107,7 +108,7 @@ function fullRows(may: May): Row[][] {
       ['需集团公司协调解决:', 'coordinate', pills({ options: no, show: isSpecialCheck })],
     ],
     [
-      depart('chooseDepartSubmission'),
+      owner('chooseDepartSubmission'),
       where('场  所:'),
       location,
       [
@@ -163,7 +164,7 @@ function fullRows(may: May): Row[][] {
 
 const scanRows: Row[][] = [
   [['设备设施:', 'equipment', text({ locked: true, show: (of) => !!of.equipment })], describe, type, level],
-  [depart('chooseDepart'), where('场所：'), location],
+  [owner('chooseDepart'), where('场所：'), location],
   [pictures],
   handling,
   demands,

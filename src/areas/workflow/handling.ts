@@ -98,20 +98,19 @@ export function useHandling({ taskId, processName, formData }: Handled, complete
     }
   }
 
-  const say = (holds: boolean, text: string) => {
-    if (!holds) tip.toast(text)
-    return holds
-  }
-
   const form = useForm<Opinion>({
     start: () => ({ reason: '', processModel: 1, rejectModelNode: '', next: [], entrusted: [] }),
     gates: [
       ['reason', '请填写处理意见'],
-      [({ processModel, rejectModelNode }) => processModel === 1 || rejectModelNode, '请选择驳回节点'],
-      (of) => say(!choosesNext(of) || !!of.next.length, reminder.value!),
+      [
+        ({ processModel, rejectModelNode }) => processModel === 1 || rejectModelNode,
+        '请选择驳回节点',
+        'rejectModelNode',
+      ],
+      (of) => !choosesNext(of) || !!of.next.length || [reminder.value!, 'next'],
       hasGasAnalysis,
       hasSignature,
-      [({ next }) => !needsTwo(vars) || [0, 2].includes(next.length), '请选中安全科和设备科人员(两位用户)审批'],
+      [({ next }) => !needsTwo(vars) || [0, 2].includes(next.length), '请选中安全科和设备科人员(两位用户)审批', 'next'],
     ],
     ask: '确认提交审批吗?',
     mask: '提交中...',

@@ -2,7 +2,7 @@ import type { Component } from 'vue'
 import type { Control, ControlOptions, Input } from '../form'
 import { part } from '../part'
 import type { PeopleQuery, PickedUser } from '../people'
-import type { Kind, NodeOf } from '../trees'
+import type { DepartWay, Kind, NodeOf } from '../trees'
 import type { Row } from '../types'
 import type { PhotosOptions, UploadWay } from '../upload'
 import AreaControl from './AreaControl.vue'
@@ -22,7 +22,7 @@ import SpanControl from './SpanControl.vue'
 import TextControl from './TextControl.vue'
 import ToggleControl from './ToggleControl.vue'
 
-const common = new Set(['star', 'help', 'hint', 'show', 'locked', 'changed'])
+const common = new Set(['star', 'help', 'hint', 'show', 'locked', 'changed', 'blank'])
 /** What may follow the form: a function of it is asked anew whenever the form changes. */
 const following = ['options', 'from', 'to', 'query', 'fixed', 'rows', 'full']
 
@@ -40,6 +40,8 @@ function control<F>(is: object, options: object, tall = false): Control<F> {
     : props
   return row as unknown as Control<F>
 }
+
+const list = { blank: () => [] }
 
 type Options<F, Own = object> = ControlOptions<F> & Own
 type Following<F, T> = T | ((form: F) => T)
@@ -60,7 +62,7 @@ export const number = <F>(options: Options<F, { whole?: boolean; most?: number }
   control<F>(TextControl, { kind: 'number', ...options })
 /** A small number by plus and minus. */
 export const count = <F>(options: Options<F, { from?: Following<F, number>; to?: Following<F, number> }> = {}) =>
-  control<F>(CountControl, options)
+  control<F>(CountControl, { blank: () => (typeof options.from === 'number' ? options.from : 0), ...options })
 /** A text of several lines, with `phrases` to write by a tap. */
 export const area = <F>(options: Options<F, { most?: number; phrases?: string[] }> = {}) =>
   control<F>(AreaControl, options, true)
@@ -82,7 +84,7 @@ export const combo = <F>(
 /** A switch: true and false, or what `on` and `off` say. */
 export const toggle = <F>(
   options: Options<F, { on?: string | number | boolean; off?: string | number | boolean; text?: string }> = {},
-) => control<F>(ToggleControl, options)
+) => control<F>(ToggleControl, { blank: () => options.off ?? false, ...options })
 
 export const day = <F>(options: Options<F, Bounds<F>> = {}) => control<F>(DateControl, options)
 export const minute = <F>(options: Options<F, Bounds<F>> = {}) =>
@@ -90,7 +92,7 @@ export const minute = <F>(options: Options<F, Bounds<F>> = {}) =>
 export const month = <F>(options: Options<F, Bounds<F>> = {}) => control<F>(DateControl, { kind: 'month', ...options })
 /** From one day or time to another, as a list of the two; empty where nothing is chosen. */
 export const span = <F>(options: Options<F, Bounds<F> & { kind?: 'day' | 'minute' }> = {}) =>
-  control<F>(SpanControl, options)
+  control<F>(SpanControl, { ...list, ...options })
 
 /** Province, city and district, as the district's code. */
 export const region = <F>(options: Options<F> = {}) => control<F>(RegionControl, options)
@@ -104,7 +106,7 @@ export const photos = <F>(options: Options<F, PhotosOptions> = {}) => control<F>
 
 /** People as chips, kept as a list of `PickedUser`. What the picker answers is added, or takes their place. */
 export const people = <F>(options: Options<F, { query?: Following<F, PeopleQuery>; replace?: true }> = {}) =>
-  control<F>(PeopleControl, options, true)
+  control<F>(PeopleControl, { ...list, ...options }, true)
 
 interface Keys<F, T> {
   /** Several, joined by ","; otherwise one. */
@@ -127,12 +129,12 @@ const nodes =
   <F>(options: Options<F, Keys<F, NodeOf[K]> & { leafOnly?: true }> = {}) =>
     control<F>(KeyedControl, { kind, ...options })
 
-/** Departments, places and equipment are kept as ids. */
-export const depart = nodes('depart')
-/** A department that a report may name, found level by level. */
-export const reportedDepart = nodes('reported')
-/** Any department, found level by level. */
-export const anyDepart = nodes('any')
+/** Departments, places and equipment are kept as ids. `by` says where a department is chosen. */
+export const depart = <F>({
+  by = 'depart',
+  ...options
+}: Options<F, Keys<F, NodeOf['depart']> & { leafOnly?: true; by?: DepartWay }> = {}) =>
+  control<F>(KeyedControl, { kind: by, ...options })
 export const place = nodes('place')
 export const equipment = nodes('equipment')
 
@@ -158,11 +160,15 @@ const EntriesControl = part(() => import('./EntriesControl.vue'))
 interface Entries<F, T> {
   /** What each is filled in by. */
   rows?: Following<F, Input<T>[]>
-  /** What each shows that is never changed, only removed. */
+  /** What each shows that is filled in elsewhere. */
   shown?: Row<T>[]
   /** What the button says that adds one, and where that comes from: nothing where the user gave up. */
   add: string
   next: (before: T[], form: F) => T | undefined | Promise<T | undefined>
+  /** Changes one of the `shown` in the same way: it answers what takes its place. */
+  edit?: (entry: T, form: F) => Promise<T | undefined>
+  /** The question before one is removed. */
+  asks?: string
   /** So many always stay. */
   least?: number
   /** Takes no more. */
@@ -171,7 +177,7 @@ interface Entries<F, T> {
 
 /** Records within the record, as a list. */
 export const entries = <F, T extends object>(options: Options<F, Entries<F, T>>) =>
-  control<F>(EntriesControl, options, true)
+  control<F>(EntriesControl, { ...list, ...options }, true)
 
 /** A control of the page's own. */
 export const own = <F>(is: Component, options: Options<F, Record<string, unknown>> = {}, tall = false) =>
