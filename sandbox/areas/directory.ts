@@ -3,7 +3,9 @@ import type { User } from '@/service/records'
 import { on, type Call } from '../core/answers'
 import { departs, departTexts } from '../core/departs'
 import { equipmentList, people, placePath, places } from '../core/plant'
+import { posts, postsOf } from '../core/posts'
 import { cut } from '../core/records'
+import { refuse } from '../core/refusal'
 
 const listed = ({ id, username, realname, avatar = '', orgCode, userTypeDetail = '' }: User): ListedUser => ({
   id,
@@ -55,6 +57,13 @@ on('GET /customSys/user/getHistory', ({ query }) => named(query.history).map(lis
 on('GET /sys/user/appUserList', (call) => {
   const found = named(call.query.username)
   return { records: found.map(listed), total: found.length, pages: 1 }
+})
+
+on('GET /sys/user/userDepartList', ({ query }) => [{ title: departTexts(people.need(query.userId ?? '').orgCode) }])
+on('GET /bd/userPost/getPost', ({ user }) => postsOf(user.username).map(({ id, postName }) => ({ id, postName })))
+on('GET /bd/post/queryById', ({ query }) => {
+  const { id, postName } = posts.find((post) => post.id === query.id) ?? refuse('该数据不存在')
+  return { id, postName }
 })
 
 /** Rows that name the one above them, as a tree of their own. */

@@ -40,6 +40,10 @@ declare module './api' {
     'GET /customSys/user/listById': Paged<ListedUser>
     'GET /customSys/user/getHistory': ListedUser[]
     'GET /sys/user/appUserList': Paged<ListedUser>
+    'GET /sys/user/userDepartList': { title: string }[]
+    /** The posts that the user holds. */
+    'GET /bd/userPost/getPost': { postName: string }[]
+    'GET /bd/post/queryById': { postName: string }
     'GET /sys/sysDepart/listAll': { id: string; departName: string }[]
     'GET /customSys/depart/queryMeLevelDeptTreeList': { departId: string; departName: string }[]
     'GET /customSys/depart/queryMeDeptTreeList': DepartNode[]
