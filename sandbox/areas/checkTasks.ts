@@ -1,43 +1,51 @@
-import type { CheckTask } from '@/areas/checkTask/records'
-import { on } from '../core/answers'
-import { at } from '../core/clock'
-import { dictionaries } from '../core/dictionaries'
-import { idOf } from '../core/ids'
-import { records } from '../core/records'
+import { isChecked, isPending } from '@/areas/checkTask/rules'
+import { on, type Call } from '../core/answers'
+import { departOf, departs } from '../core/departs'
+import { cut } from '../core/records'
+import { confirm, isCurrent, isFor, pendingFirst, postOf, tasks, type Task } from './checkPlan'
 
-dictionaries({
-  hiddenTroubleCheckTaskSource: '1 岗位排查|2 设备点检|3 重大危险源|4 季节性检查',
-  checkTaskStatus: '01 待排查|02 已排查',
-  period: '01 班|02 日|03 周|07 旬|04 月|05 季|06 年',
-})
+/** What the caller's posts have to check in the periods that run now. */
+const own = (call: Call, duty: boolean) =>
+  pendingFirst(tasks.find(call, (task) => !!task.duty === duty && isCurrent(task) && isFor(task, call.user.username)))
 
-const items = [
-  ['热风炉助燃风机防护罩', '防护罩齐全、固定牢靠', '防护罩缺失或松动', '1'],
-  ['煤气除尘间报警仪', '在校验期内，显示正常', '报警仪失灵或超期未校验', '2'],
-  ['氧气球罐区消防通道', '畅通无占用', '通道被占用，消防车无法通行', '3'],
-  ['变电所应急照明', '断电后自动点亮', '断电后应急灯不亮', '4'],
-] as const
+const count = (rows: Task[]) => ({ waitCheckNum: rows.filter(isPending).length, checkTotalNum: rows.length })
 
-const tasks = records<CheckTask>({
-  search: ['checkItem'],
-  texts: { status: 'checkTaskStatus', period: 'period', taskSource: 'hiddenTroubleCheckTaskSource' },
-  seed: () =>
-    items.map(([checkItem, checkStandard, outControlSituation, taskSource]) => ({
-      id: idOf(`check ${checkItem}`),
-      status: '01',
-      checkItem,
-      checkStandard,
-      outControlSituation,
-      taskSource,
-      period: '02',
-      frequency: 1,
-      startDate: at(0, '00:00'),
-      endDate: at(0, '23:59'),
-      taskHour: '白班',
-      firstHiddenTroubleType: '现场管理',
-      secondHiddenTroubleType: '设备设施',
-      hiddenTroubleLevel: '3',
-    })),
-})
-
+on('GET /dc/checkTask/queryPageList', (call) => cut(own(call, false), call, tasks.show))
+on('GET /dc/checkTask/queryDutyPageList', (call) => cut(own(call, true), call, tasks.show))
+on('GET /dc/checkTask/getCheckTaskWaitNum', (call) => count(own(call, false)))
+on('GET /dc/checkTask/getDutyTaskWaitNum', (call) => count(own(call, true)))
 on('GET /dc/checkTask/getOneById', ({ query }) => tasks.show(tasks.need(query.id ?? '')))
+
+// the tasks come as a screen showed them, words in place of codes: only their ids count
+on('POST /dc/checkTask/check', ({ body, user }) => {
+  const ids = body.map(({ id }: Task) => id)
+  confirm(ids, user.username)
+  return null
+})
+
+on('POST /dc/checkTask/checkTask', ({ body: { id, location, scenePic }, user }) => {
+  confirm([id], user.username, { location, scenePic })
+  return null
+})
+
+on('GET /dc/hiddenCheckStatistics/queryPageList', (call) => {
+  const { startDate = '', endDate = '', orgId = '', period, keyWord = '', notInValidDate } = call.query
+  const counted = tasks.rows.filter(
+    (task) =>
+      task.startDate.slice(0, 10) <= endDate &&
+      task.endDate >= startDate &&
+      (!period || task.period === period) &&
+      // what can still be done in time need not count against anybody
+      !(notInValidDate === 'true' && isCurrent(task)),
+  )
+  const rates = departs
+    .filter(({ orgCode, departName }) => orgCode.startsWith(departOf(orgId)) && departName.includes(keyWord))
+    .flatMap(({ orgCode, departName: unit }) => {
+      const all = counted.filter((task) => postOf(task).orgCode.startsWith(orgCode))
+      if (!all.length) return []
+      const completedAmount = all.filter(isChecked).length
+      const screeningRate = `${((completedAmount / all.length) * 100).toFixed(1)}%`
+      return [{ startDate, endDate, unit, taskTotal: all.length, completedAmount, screeningRate }]
+    })
+  return cut(rates, call).records
+})

@@ -1,7 +1,6 @@
 import type { MenuItem } from '@/areas/home/records'
 import { tileIcon, type TileIcon } from '@/kit/tileIcon'
 import { on, say } from '../core/answers'
-import { counted } from '../core/counters'
 import { isFor, tasks } from '../core/flows'
 import { who } from '../core/plant'
 import { refuse } from '../core/refusal'
@@ -66,8 +65,6 @@ on('GET /appHomeMenu/queryAppMenuList', ({ query, user }) => {
 on('GET /bd/announcement/getContent', () => ['二高炉区域今日 14:00 至 16:00 煤气管道置换，无关人员勿入'])
 
 on('GET /activity/myWaitProcessCount', ({ user }) => tasks.rows.filter((task) => isFor(task, user.username)).length)
-on('GET /dc/customCheckTask/myCountForApp', ({ user }) => counted('customTasks', user))
-on('GET /dc/checkTask/getDutyTaskWaitNum', ({ user }) => ({ waitCheckNum: counted('dutyChecks', user) }))
 
 /** A photo with anything in it is a face here. */
 on('POST /customSys/user/firstIdentify', ({ file, user }) => {

@@ -14,7 +14,5 @@ declare module '@/service/api' {
 
     'GET /sys/annountCement/listByUser': { anntMsgTotal: number; sysMsgTotal: number }
     'GET /activity/myWaitProcessCount': number
-    'GET /dc/customCheckTask/myCountForApp': number
-    'GET /dc/checkTask/getDutyTaskWaitNum': { waitCheckNum: number }
   }
 }

@@ -4,14 +4,6 @@ import { tip } from '@/kit/tip'
 import { failureText, http } from '@/service/http'
 import { readCode } from './rules'
 
-declare module '@/service/api' {
-  interface Api {
-    /** Whether the user has a check task for a scanned place or equipment. */
-    'PUT /dc/placeEquipment/validTaskForUser': boolean
-    'GET /dc/customCheckTask/queryById': object
-  }
-}
-
 const UNREADABLE = '无法识别二维码'
 
 /** Opens the page that a scanned text names, or says that it names none. */
