@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { text } from '@/kit/controls'
 import { readRecord, storedRecord, toInputs } from './fields'
 import type { FieldSchema, OnlineRecord } from './records'
 import { toProperty } from './schema'
@@ -70,9 +71,8 @@ test.each<[view: string, stored: unknown, shown: unknown, told: object]>([
   expect(row(schema)[2].props).toMatchObject(told)
 })
 
-test('a kind that nobody knows is shown and not written over', () => {
-  expect(row({ view: 'hologram' })[2].is).toBe(row({ view: 'constructor' })[2].is)
-  expect(row({ view: 'hologram' })[2].is).not.toBe(row({ view: 'text' })[2].is)
+test.each(['markdown', 'hologram', 'constructor'])('%s, like every other kind, is a line of text', (view) => {
+  expect(row({ view })[2]).toEqual(text({ hint: '请输入风险' }))
 })
 
 test('a row tells what is asked of it', () => {

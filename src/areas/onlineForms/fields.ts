@@ -10,7 +10,6 @@ import type { UploadWay } from '@/kit/upload'
 import type { OnlineRecord } from './records'
 import ReportControl from './ReportControl.vue'
 import type { FormProperty } from './schema'
-import UnknownControl from './UnknownControl.vue'
 
 /** How a kind of field is entered, and how its stored value reads where that is not the value itself. */
 interface Kind {
@@ -48,9 +47,6 @@ const typed: Kind = { enter: ({ placeholder: hint }) => controls.text({ hint }) 
 
 const kinds = new Map(
   Object.entries<Kind>({
-    text: typed,
-    sel_search: typed,
-    markdown: typed,
     number: { enter: ({ placeholder: hint, onlyInteger: whole }) => controls.number({ hint, whole }) },
     textarea: { enter: ({ placeholder: hint }) => controls.area({ hint, most: 500 }) },
     list: { enter: (of) => controls.choice({ options: texts(of) }), read: chosen(texts) },
@@ -76,10 +72,8 @@ const kinds = new Map(
   }),
 )
 
-/** A kind that came after this app: what stands there is shown and kept, never written over. */
-const unknown: Kind = { enter: () => controls.own(UnknownControl) }
-
-const kindOf = ({ type }: FormProperty) => kinds.get(type) ?? unknown
+/** Every other kind is a line of text. */
+const kindOf = ({ type }: FormProperty) => kinds.get(type) ?? typed
 
 /** The rows of a form to fill in. */
 export const toInputs = (properties: FormProperty[]): Input<OnlineRecord>[] =>
