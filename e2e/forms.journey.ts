@@ -49,7 +49,7 @@ test('fills in an online form with every kind of field, and has it approved', as
     await (await chooser).setFiles(picture)
   }
   await expect(field(page, '检修方案：')).toContainText('site.png')
-  await expect(field(page, '运输路线：')).toContainText('暂不支持')
+  await field(page, '运输路线：').getByRole('textbox').fill('北门至二高炉')
 
   // the server misses what is still to come, and nothing is lost
   await top(page).getByRole('button', { name: '提交' }).click()
@@ -73,6 +73,7 @@ test('fills in an online form with every kind of field, and has it approved', as
     '高炉车间',
     '湖北省/武汉市/青山区',
     '更换叶轮，校正联轴器',
+    '北门至二高炉',
   ])
     await expect(record).toContainText(text)
   await expect(record.getByRole('textbox')).toHaveCount(0)
@@ -97,6 +98,11 @@ test('keeps an online form as a draft, and starts it later', async ({ app }) => 
   await page.goto(`${app.origin}/#/pages/check/draft/draft`)
   await top(page).getByText('原料车间粉尘大').click()
   await expect(field(page, '用品名称：')).toContainText('防尘口罩')
+  await field(page, '申领说明：').getByRole('textbox').fill('原料车间粉尘大，夜班用')
+  await top(page).getByRole('button', { name: '提交' }).click()
+  await answer(page, '取消')
+  await expect(top(page).getByText('审批草稿')).toBeVisible()
+  await top(page).getByText('夜班用').click()
   await field(page, '申领数量：').getByRole('textbox').fill('3')
   await top(page).getByRole('button', { name: '提交' }).click()
   await answer(page, '确认')
@@ -111,6 +117,8 @@ test('keeps an online form as a draft, and starts it later', async ({ app }) => 
   await expect(task.getByText('待签收')).toHaveCount(0)
   await task.click()
   await field(store, '实发数量：').getByRole('textbox').fill('2')
+  for (const name of ['任务处理', '流程图', '单据']) await top(store).getByRole('tab', { name }).click()
+  await expect(field(store, '实发数量：').getByRole('textbox')).toHaveValue('2')
   await top(store).getByRole('button', { name: '提交' }).click()
   await expect(store.getByText('保存成功')).toBeVisible()
   await expect(field(store, '实发数量：').getByRole('textbox')).toHaveValue('2')

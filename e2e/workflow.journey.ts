@@ -1,4 +1,5 @@
 import { expect, test, top, type App, type Page } from './app'
+import { at, choosePeople, row, write } from './form'
 
 const said = (page: Page, text: string) => expect(page.getByRole('status').filter({ hasText: text })).toBeVisible()
 const answer = (page: Page, name = '确定') => page.getByRole('alertdialog').getByRole('button', { name }).click()
@@ -181,3 +182,55 @@ test('a bulletin is written with its units, and sent off at once', async ({ app 
   await said(page, '保存成功')
   await expect(card(page, '一人手指挤伤')).toContainText('审批中')
 })
+
+for (const message of [null, '']) {
+  test(`an approval that is taken with the message ${JSON.stringify(message)} is told as done`, async ({ app }) => {
+    const page = await app.open('/', '1003')
+    await page.route('**/processComplete', async (route) => {
+      const response = await route.fetch()
+      await route.fulfill({ response, json: { ...(await response.json()), message } })
+    })
+    await work(page, app, '转炉炉前平台')
+    await opinion(page).fill('同意')
+    await submit(page)
+    await said(page, '操作成功')
+    await isBack(page)
+  })
+}
+
+test('a task goes to the entrustee who was chosen last, though its history never came', async ({ app }) => {
+  const page = await app.open('/', '1003')
+  app.sandbox.order('GET /act/task/getProcessTaskTransInfo', 'failed', 9)
+  await work(page, app, '转炉炉前平台')
+  await choosePeople(page, '委托人办理', '林晓峰')
+  await choosePeople(page, '委托人办理', '吴敏')
+  await expect(row(page, '委托人办理')).not.toContainText('林晓峰')
+  await top(page).getByRole('button', { name: '确认委托' }).click()
+  await isBack(page)
+  await expect(card(await app.open('/pages/activity/myWaitProcess', '1004'), '转炉炉前平台')).toBeVisible()
+})
+
+for (const [line, words] of [
+  ['POST /act/process/extActProcess/startMutilProcess', '流程未发起'],
+  ['GET /activity/updateProcInsId', '未能关联'],
+] as const) {
+  test(`a bulletin that is saved but "${words}" goes on from its list, and stays one`, async ({ app }) => {
+    const page = await app.open(bulletins, '1002')
+    await top(page).getByRole('button', { name: '安全巡查通报' }).click()
+    await write(page, '事故通报:', '一人脚踝扭伤')
+    await write(page, '巡查通报:', '通道积水')
+    app.sandbox.order(line, 'failed')
+    await top(page).getByRole('button', { name: '提交' }).click()
+    await answer(page)
+    await expect(page.getByRole('alertdialog')).toContainText(words)
+    await answer(page)
+    await at(page, bulletins)
+    await press(page, '一人脚踝扭伤', '发起流程')
+    await said(page, '操作成功')
+    await expect(card(page, '一人脚踝扭伤')).toHaveText([/审批中/])
+    // the list that the form was opened from
+    await page.goBack()
+    await expect(page.locator('[data-page]')).toHaveCount(1)
+    await expect(card(page, '一人脚踝扭伤')).toHaveText([/审批中/])
+  })
+}

@@ -6,7 +6,7 @@ import { tip } from '@/kit/tip'
 import type { Action } from '@/kit/types'
 import { http } from '@/service/http'
 import { isMine } from '@/service/session'
-import { startProcess, type ProcessType, type Started } from './processes'
+import { forgetLoose, isLoose, startProcess, type ProcessType, type Started } from './processes'
 import { iframeHeight } from './routing'
 
 interface ProcessMenu<T> extends ProcessType<T> {
@@ -48,7 +48,8 @@ export function processMenu<T extends Started>(type: ProcessMenu<T>, list: Paged
   const withdraw = useAct<T>({
     mask: '流程取回',
     send: ({ flowId }) => http.put('/activiti/act/task/callBackProcess', { processInstanceId: flowId }),
-    async next(_, { flowId }) {
+    async next(_, { id, flowId }) {
+      forgetLoose(id)
       void list.restart()
       const followed = await type.withdrawn?.(flowId!).catch(() => undefined)
       if (followed?.success) tip.success(followed.message)
@@ -56,7 +57,7 @@ export function processMenu<T extends Started>(type: ProcessMenu<T>, list: Paged
   })
 
   return [
-    ['发起流程', start.run, (row) => row.bpmStatus == 1 && isMine(row)],
+    ['发起流程', start.run, (row) => (row.bpmStatus == 1 || isLoose(row)) && isMine(row)],
     ['查看流程', view.run, (row) => row.bpmStatus == 2],
     ['取回流程', withdraw.run, (row) => row.bpmStatus == 2 && isMine(row)],
   ]

@@ -28,10 +28,13 @@ export interface ProcessType<T> {
 const LOOSE = 'looseProcesses'
 const loose = () => store.get<Record<string, string>>(LOOSE) ?? {}
 const keep = (id: string, process: string) => store.set(LOOSE, { ...loose(), [id]: process })
-function forget(id: string) {
+export function forgetLoose(id: string) {
   const { [id]: _, ...others } = loose()
   store.set(LOOSE, others)
 }
+
+/** Whether a record's process has started and waits to be tied to it. */
+export const isLoose = ({ id }: { id: string }) => id in loose()
 
 /**
  * Starts a record's process and ties the two together. Where the second step fails, the process is remembered: the next
@@ -56,7 +59,7 @@ export async function startProcess<T extends { id: string }>(
       : link(process, row)
   const linked = await linking.catch(() => undefined)
   // a process that is refused a second time is none to hold on to
-  if (linked?.success || (linked && before)) forget(row.id)
+  if (linked?.success || (linked && before)) forgetLoose(row.id)
   if (linked?.success) return linked
   const message = `流程已发起，但未能关联到单据，请再次点击“发起流程”。${linked?.message ?? ''}`
   return { success: false, message, code: 500, result: null }
