@@ -1,11 +1,18 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { Logout } from '@/service/session'
 import { countUse, frequentUsers } from './frequent'
 import { inOrder, type Somebody } from './people'
 import { useTicks } from './ticks'
 
 const kept = vi.hoisted(() => new Map<string, unknown>())
 vi.mock('@/platform/store', () => ({
-  store: { get: (key: string) => kept.get(key), set: (key: string, value: unknown) => kept.set(key, value) },
+  ACCESS_TOKEN: 'token',
+  USER_INFO: 'user',
+  store: {
+    get: (key: string) => kept.get(key),
+    set: (key: string, value: unknown) => kept.set(key, value),
+    remove: (key: string) => kept.delete(key),
+  },
 }))
 vi.mock('./pick', () => ({}))
 
@@ -33,6 +40,13 @@ test('lists people of one choice by number, then as they were chosen', () => {
   expect(frequentUsers()).toEqual([])
   use('1002', 3)
   expect(stored()).toBe('1002')
+})
+
+test('whoever signs in next finds none of them', async () => {
+  vi.stubGlobal('fetch', () => Promise.resolve(new Response('{}')))
+  use('1002', 1)
+  await Logout()
+  expect(frequentUsers()).toEqual([])
 })
 
 test.each([

@@ -1,4 +1,5 @@
 import { store } from '@/platform/store'
+import { FREQUENT_USERS } from '@/service/session'
 import type { Somebody } from './people'
 
 /** Somebody whom this phone chose before. */
@@ -7,10 +8,8 @@ export interface FrequentUser extends Somebody {
   lastUsedAt: number
 }
 
-const KEY = 'choose_user_batch_frequent_users_v1'
-
 function stored(): FrequentUser[] {
-  const list = store.get<Partial<FrequentUser>[]>(KEY)
+  const list = store.get<Partial<FrequentUser>[]>(FREQUENT_USERS)
   if (!Array.isArray(list)) return []
   return list.flatMap((one) => {
     if (!one?.username) return []
@@ -30,7 +29,7 @@ export function countUse(chosen: Somebody[], lastUsedAt = Date.now()) {
   const list = Object.values(known).sort(
     (one, other) => other.useCount - one.useCount || other.lastUsedAt - one.lastUsedAt,
   )
-  store.set(KEY, list.slice(0, 10))
+  store.set(FREQUENT_USERS, list.slice(0, 10))
 }
 
 /** The three last chosen of those. */

@@ -25,7 +25,16 @@ export const me = (): User | undefined => store.get<User>(USER_INFO)
 export const isMine = (record: { createBy?: string }) => !!record.createBy && record.createBy === me()?.username
 
 const menuGroups = ['commonList', 'doubleControlList', 'safeTrainingList', 'otherList', 'omList']
-const personal = ['loginUserInfo', 'dw_addPermissionType', 'dailyPlanUserType', 'analyzeDataObj', 'underWay']
+/** The people whom the user chose most. */
+export const FREQUENT_USERS = 'choose_user_batch_frequent_users_v1'
+const personal = [
+  FREQUENT_USERS,
+  'loginUserInfo',
+  'dw_addPermissionType',
+  'dailyPlanUserType',
+  'analyzeDataObj',
+  'underWay',
+]
 
 /** Drops the home menus, so that the next home page fetches them again. */
 export const removeCommonStorage = () => menuGroups.forEach(store.remove)

@@ -49,3 +49,15 @@ export async function loadSettings(): Promise<void> {
   settings.apiUrl = settings.apiUrl.replace(/\/+$/, '')
   settings.staticDomainURL = `${settings.apiUrl}/sys/common/static`
 }
+
+/** Whether a web address lies on one of the plant's own servers, read as the browser reads it. */
+export function isOwnServer(address: string): boolean {
+  if (!/^https?:\/\//i.test(address)) return false
+  const originOf = (url: string) => new URL(url, location.href).origin
+  const { apiUrl, fileUrl, filePreviewUrl, webAppUrl } = settings
+  try {
+    return [apiUrl, fileUrl, filePreviewUrl, webAppUrl].some((own) => own && originOf(own) === originOf(address))
+  } catch {
+    return false // no address at all
+  }
+}

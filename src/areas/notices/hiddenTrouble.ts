@@ -1,24 +1,35 @@
-import { replace } from '@/host/stack'
+import { replace, type Page } from '@/host/stack'
 import { tip } from '@/kit/tip'
-import { failureText, http } from '@/service/http'
+import type { Envelope } from '@/service/api'
+import { failureText, http, HttpFailure } from '@/service/http'
+
+async function resultOf<T>(asked: Promise<Envelope<T>>): Promise<T> {
+  const { success, result, message } = await asked
+  if (!success || !result) throw new HttpFailure(undefined, true, (!success && message) || '获取数据失败')
+  return result
+}
+
+async function wayTo(id: string): Promise<[page: string, params: Record<string, string>, words?: string]> {
+  const trouble = await resultOf(http.get('/dc/hiddenTroubleManageInf/getInfoById', { id }))
+  const instanceId = trouble.flowId
+  // asked without a process, the to-do list would answer every task
+  if (!instanceId) throw new HttpFailure(undefined, true, '该隐患没有进行中的流程')
+  if (trouble.hiddenTroubleStatus === '04') return ['processHistory', { instanceId, id }, '该隐患任务流程已完成']
+
+  const tasks = await resultOf(http.get('/activity/myToDoList', { processInstanceId: instanceId }))
+  if (!tasks.records.length) return ['processHistory', { instanceId, id }, '您已完成该任务']
+  const taskId = await resultOf(http.get('/activity/getTaskByProcInstId', { procInstId: instanceId }))
+  return ['myTaskDetail', { instanceId, businessKey: id, taskId }]
+}
 
 /** Leads from a message to its hidden trouble: to the user's open task, else to what has happened to it. */
-export async function openHiddenTrouble(id: string) {
-  const trouble = await http.get('/dc/hiddenTroubleManageInf/getInfoById', { id })
-  if (!trouble.success) return
-  const { hiddenTroubleStatus, flowId = '' } = trouble.result
-  const follow = (words: string) => {
+export async function openHiddenTrouble(id: string, from: Page) {
+  try {
+    const [page, params, words] = await wayTo(id)
+    if (!from.open) return
     tip.toast(words)
-    return replace('processHistory', { instanceId: flowId, id })
-  }
-  if (hiddenTroubleStatus === '04') return follow('该隐患任务流程已完成')
-
-  const tasks = await http.get('/activity/myToDoList', { processInstanceId: flowId }).catch((failure: unknown) => {
+    await replace(page, params)
+  } catch (failure) {
     tip.error(failureText(failure, '网络错误,请稍后重试'))
-    throw failure
-  })
-  if (!tasks.success) return
-  if (!tasks.result.records.length) return follow('您已完成该任务')
-  const task = await http.get('/activity/getTaskByProcInstId', { procInstId: flowId })
-  if (task.success) await replace('myTaskDetail', { instanceId: flowId, businessKey: id, taskId: task.result })
+  }
 }
