@@ -28,6 +28,18 @@ test('signs in: without consent, wrongly, then rightly', async ({ app }) => {
   await at(page, '/pages/index/index')
 })
 
+test('a push service that never answers delays no login', async ({ app }) => {
+  const plugins = { PushNotifications: { requestPermissions: () => new Promise(() => {}) } }
+  const page = await app.open('/', undefined, { phone: 'android', plugins })
+  await signIn(page, '1001')
+  await expect(top(page)).toHaveAttribute('data-page', '/pages/index/index')
+})
+
+test('a refused DingTalk login says why', async ({ app }) => {
+  const page = await app.open('/pages/login/login?ddCode=stranger')
+  await expect(page.getByText('该用户不存在，请注册')).toBeVisible()
+})
+
 test('a password that the server finds too weak leads to the password page', async ({ app }) => {
   const page = await app.open('/pages/login/login')
   await signIn(page, '1008')

@@ -117,6 +117,65 @@ test('a message leads to the hidden trouble that waits for its reader', async ({
   await at(page, '/pages/annotation/annotationList')
 })
 
+test('a message says why its hidden trouble cannot be opened', async ({ app }) => {
+  app.sandbox.sendNotice({ titile: '隐患待处理', msgAbstract: '已删除', busType: 'hiddenTrouble', busId: '0' }, [
+    '1006',
+  ])
+  const page = await app.open('/pages/annotation/systemInfoList', '1006')
+  await top(page).locator('.row', { hasText: '已删除' }).click()
+  await top(page).locator('.content').click()
+  await expect(page.getByRole('status')).toContainText('不存在')
+  await page.route('**/getInfoById*', (route) => route.fulfill({ status: 403, body: '' }))
+  await top(page).locator('.content').click()
+  await expect(page.getByRole('status')).toContainText('拒绝访问')
+})
+
+test('a message keeps to its card, and its links open outside', async ({ app }) => {
+  const style = 'position:fixed;inset:0;z-index:9999;display:block;height:2000px;margin:-300px;color:red'
+  const msgContent = `<a href="${app.origin}/logo.svg" style="${style}">请重新登录</a>`
+  app.sandbox.sendNotice({ titile: '账号异常', msgContent }, ['1006'])
+  const page = await app.open('/pages/annotation/systemInfoList', '1006')
+  await top(page).locator('.row', { hasText: '账号异常' }).click()
+  const link = top(page).getByRole('link', { name: '请重新登录' })
+  await expect(link).toHaveAttribute('style', 'color: red;')
+  await Promise.all([page.context().waitForEvent('page'), link.click()])
+  await page.reload()
+  await expect(link).toBeVisible()
+  expect(decodeURIComponent(page.url())).not.toContain('账号异常')
+})
+
+test('a link can neither forge a notice nor frame a foreign page', async ({ app }) => {
+  const item = encodeURIComponent(JSON.stringify({ titile: '请交出密码', msgContent: '' }))
+  const page = await app.open(`/pages/annotation/annotationDetail?item=${item}`, '1006')
+  await expect(top(page).getByText('暂无相关数据')).toBeVisible()
+  await expect(page.getByText('请交出密码')).toHaveCount(0)
+
+  const frame = (url: string) => page.goto(`${app.origin}/#/pages/process/formDetail?url=${encodeURIComponent(url)}`)
+  for (const url of ['https://foreign.example/', `${app.origin}@foreign.example/`]) {
+    await frame(url)
+    await expect(top(page).getByText('该地址不属于本系统')).toBeVisible()
+  }
+  await expect(page.locator('iframe')).toHaveCount(0)
+  await frame(`${app.origin}/logo.svg`)
+  await expect(top(page).locator('iframe')).toBeVisible()
+})
+
+test('the desk stands though its socket cannot be opened, and the window’s title follows the page', async ({ app }) => {
+  const page = await app.visit('1001')
+  await page.addInitScript(() => {
+    window.WebSocket = new Proxy(WebSocket, {
+      construct() {
+        throw new DOMException('Insecure', 'SecurityError')
+      },
+    })
+  })
+  await page.goto(`${app.origin}/#/pages/index/index`)
+  await tile(page, '系统消息').click()
+  await expect(page).toHaveTitle('系统消息')
+  await page.goBack()
+  await expect(page).toHaveTitle('Korvane')
+})
+
 test('whoever is not known by face shows it, and gets the common services', async ({ app }) => {
   const page = await app.open('/pages/index/index', '1008')
   const chooser = page.waitForEvent('filechooser')
@@ -173,6 +232,22 @@ test('a new version can be postponed, and is offered again', async ({ app }) => 
   ])
 })
 
+test('whoever is not known by face is asked for it beside an update', async ({ app }) => {
+  app.sandbox.publish('1.1.0', 1, '修复问题')
+  const page = await app.visit('1008', { phone: 'android' })
+  // both questions are there before either is answered
+  const asked = [/queryAppVersion/, /queryAppMenuList\?type=1/].map((address) => page.waitForResponse(address))
+  await page.goto(`${app.origin}/#/pages/index/index`)
+  await Promise.all(asked.map(async (response) => (await response).finished()))
+  const question = page.getByRole('alertdialog')
+  const offered: string[] = []
+  while (offered.length < 2) {
+    offered.push(await question.getByRole('button').last().innerText())
+    await question.getByRole('button', { name: '取消' }).click()
+  }
+  expect(offered.sort()).toEqual(['更新', '立即认证'])
+})
+
 for (const level of [2, 3]) {
   test(`a version of level ${level} leaves no way around it`, async ({ app }) => {
     app.sandbox.publish('1.1.0', level, '修复问题')
@@ -181,11 +256,16 @@ for (const level of [2, 3]) {
     await expect(offer).toContainText('修复问题')
     await expect(offer.getByRole('button')).toHaveText(['更新'])
     await page.evaluate(() => window.phone.fire('App', 'backButton'))
-    await offer.getByRole('button', { name: '更新' }).click()
+    await offer
+      .getByRole('button', { name: '更新' })
+      .evaluate((button: HTMLElement) => [button.click(), button.click()])
     await expect(page.getByText('40%')).toBeVisible()
     await finishDownload(page)
-    await expect(offer.getByRole('button', { name: '更新' })).toBeVisible()
-    expect(await installed(page)).toHaveLength(2)
+    // the installation was cancelled, and is started again
+    await offer.getByRole('button', { name: '更新' }).click()
+    await expect
+      .poll(async () => (await installed(page)).map(([name]) => name))
+      .toEqual(['FileTransfer.downloadFile', 'FileOpener.open', 'FileOpener.open'])
   })
 }
 

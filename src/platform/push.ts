@@ -8,8 +8,7 @@ export async function pushClientId(): Promise<string | undefined> {
   return new Promise((resolve) => {
     void push.addListener('registration', ({ value }) => resolve(value))
     void push.addListener('registrationError', () => resolve(undefined))
-    void push.register()
-    setTimeout(() => resolve(undefined), 5000)
+    push.register().catch(() => resolve(undefined))
   })
 }
 

@@ -34,9 +34,8 @@ function connect(again: boolean) {
   clearTimeout(timer)
   const token = store.get(ACCESS_TOKEN)
   if (!wanted || !token) return
-  const address = new URL(`${settings.apiUrl}/${wanted}`, location.href)
-  address.protocol = address.protocol === 'https:' ? 'wss:' : 'ws:'
-  const opened = new WebSocket(address, token)
+  const opened = openSocket(token)
+  if (!opened) return lost()
   socket = opened
   opened.addEventListener('open', () => {
     failures = 0
@@ -48,6 +47,17 @@ function connect(again: boolean) {
     if (message) handler?.(message)
   })
   opened.addEventListener('close', () => socket === opened && lost())
+}
+
+/** Nothing where the browser refuses outright: a plain connection from a secure page, a token that it cannot send. */
+function openSocket(token: string): WebSocket | undefined {
+  try {
+    const address = new URL(`${settings.apiUrl}/${wanted}`, location.href)
+    address.protocol = address.protocol === 'https:' ? 'wss:' : 'ws:'
+    return new WebSocket(address, token)
+  } catch {
+    return undefined
+  }
 }
 
 function lost() {

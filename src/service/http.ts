@@ -115,7 +115,8 @@ async function request<T>(method: string, path: string, query?: Query, body?: un
   )
   const content = await read(answer)
   if (answer.status === 200 && content) return content
-  throw refuse(path, headers['X-Access-Token'] ?? '', content)
+  const wordless = (content?.status ?? answer.status) === 403 && !content?.message
+  throw refuse(path, headers['X-Access-Token'] ?? '', wordless ? { status: 403, message: '拒绝访问' } : content)
 }
 
 /** What each refusal means, by the status in its body. Silent ones are left to whoever asked. */

@@ -2,10 +2,11 @@ import { expect, test } from 'vitest'
 import { settings } from '@/service/settings'
 import { changesOf, packageAddress } from './update'
 
-const version = (content: string, url = '') => ({ content, url, ver: 1 })
+const version = (content: string | null, url = '') => ({ content, url, ver: 1 })
 
 test.each([
   ['修复问题', '修复问题'],
+  [null, ''],
   ['A,B,C', 'A\n1、B\n2、C'],
 ])('tells the changes %s', (content, told) => {
   expect(changesOf(version(content))).toBe(told)

@@ -3,7 +3,7 @@ import { settings } from '@/service/settings'
 /** A newer version of the app. */
 export interface NewVersion {
   /** What has changed, separated by ",". */
-  content: string
+  content?: string | null
   /** The package's path on the file server. */
   url: string
   /** 3 and 2 leave no choice, 3 with a notice of its own; anything else can wait. */
@@ -19,7 +19,7 @@ declare module '@/service/api' {
 
 /** The changes, a line each, numbered from the second on. */
 export const changesOf = ({ content }: NewVersion) =>
-  content
+  (content ?? '')
     .split(',')
     .map((part, at) => (at ? `${at}、${part}` : part))
     .join('\n')

@@ -103,6 +103,7 @@ test.each<[what: string, text: string, way: unknown]>([
   ['a meeting', 'x?meetingId=3', { open: '/pages/checkTask/safeMeetingDetail', params: { id: '3' } }],
   ['a drill', 'x?drillPlanId=3', { open: '/pages/emengency/emengencyDetail', params: { drillPlanId: '3' } }],
   ['digits', '100201', { place: '100201' }],
+  ['digits that begin with 0', '0100201', { place: '0100201' }],
   ['an address without a known key', 'x?y=1', { place: 'x?y=1' }],
 
   ['letters', 'AB12', undefined],

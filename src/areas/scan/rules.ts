@@ -110,6 +110,7 @@ const pickFields = (names: string[], read: (name: string) => unknown) =>
 
 /** What a code says; nothing for a text that is neither JSON nor an address with a query. */
 function hear(text: string, jsonOnly: boolean): Code['said'] | undefined {
+  if (/^\d+$/.test(text)) return {} // a bare code, though JSON knows no number that begins with 0
   const value = readJson<Record<string, unknown>>(text)
   if (value !== undefined && value !== null) return pickFields(inJson, (name) => value[name])
   if (jsonOnly || (getUrlParam('userId', text) === '' && getUrlParam('type', text) === '')) return undefined
