@@ -1,4 +1,4 @@
-import type { Step } from '@/kit/Timeline.vue'
+import { trackSteps } from '@/areas/workflow/history'
 import type { Track, TrackNode } from './records'
 
 const linesOf = ({ assignee, userDepartName, endDate }: TrackNode) => [
@@ -6,18 +6,9 @@ const linesOf = ({ assignee, userDepartName, endDate }: TrackNode) => [
   endDate ? `操作时间：${endDate}` : '',
 ]
 
-const begun: Step = { title: '流程节点：开始' }
-const ended: Step = { title: '流程节点：结束' }
-
-const steps = ({ ifCompleted, list }: Track, show: (node: TrackNode, at: number) => Step): Step[] => [
-  begun,
-  ...list.map(show),
-  ...(ifCompleted ? [ended] : []),
-]
-
 /** What has been done to a hidden trouble. */
 export const doneSteps = (track: Track) =>
-  steps(track, (node) => ({
+  trackSteps(track, (node) => ({
     title: `流程节点：${node.titleName}`,
     lines: [
       ...linesOf(node),
@@ -28,7 +19,7 @@ export const doneSteps = (track: Track) =>
 
 /** The history of a flow: until it has ended, its last step is still under way. */
 export const historySteps = (track: Track) =>
-  steps(track, (node, at) => ({
+  trackSteps(track, (node, at) => ({
     title: `流程节点：${node.titleName}`,
     lines: [...linesOf(node), node.comment ?? ''].filter(Boolean),
     state: track.ifCompleted || at < track.list.length - 1 ? 'done' : 'now',

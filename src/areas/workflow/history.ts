@@ -22,3 +22,9 @@ export const stepsOf = (passages: Passage[], opinions: NodeOpinion[] = []): Step
       state: endTime ? 'done' : 'now',
     }
   })
+
+/** What has been handled in a flow, between its start and, once it is over, its end. */
+export const trackSteps = <N>(
+  { ifCompleted, list }: { ifCompleted: boolean; list: N[] },
+  show: (node: N, at: number) => Step,
+): Step[] => [{ title: '流程节点：开始' }, ...list.map(show), ...(ifCompleted ? [{ title: '流程节点：结束' }] : [])]
