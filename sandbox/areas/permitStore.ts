@@ -1,7 +1,9 @@
 import { kindOfCode, type Kind } from '@/areas/permits/catalogue'
+import { pageOf } from '@/areas/permits/companies'
 import type { MeasureEntry, Permit } from '@/areas/permits/records'
 import { stamp } from '../core/clock'
 import { dictionaries } from '../core/dictionaries'
+import { qrPicture } from '../core/qr'
 import { daysOld, records } from '../core/records'
 import { refuse } from '../core/refusal'
 
@@ -17,6 +19,20 @@ dictionaries({
   gas_level: '0 一类|1 二类|2 三类',
   gas_level_52: '0 一类|1 二类|2 三类',
 })
+
+const drawn = new Map<string, string>()
+const pictureOf = (text: string) => drawn.get(text) ?? drawn.set(text, qrPicture(text)).get(text)
+
+/** Approved special work has two codes: one leads to the permit, the other to its briefing. Drawn when first read. */
+function qrCodesOf(permit: Permit): Partial<Permit> {
+  const { id, dwWorkType, company, approveTime } = permit
+  const kind = kindOf(permit)
+  if (!approveTime || kind.name === 'gas' || (company !== 'tx' && company !== 'zd')) return {}
+  return {
+    qrCode: pictureOf(`${pageOf(kind, company)}?id=${id}&dwWorkDetail=1`),
+    acceptQrCode: pictureOf(`/subPages/specialWork/acceptSafetyBriefing?id=${id}&workType=${dwWorkType}&accept=true`),
+  }
+}
 
 /** The permits of all kinds and firms. */
 export const permits = records<Permit>({
@@ -34,6 +50,7 @@ export const permits = records<Permit>({
     'blockingReason',
   ],
   filters: { dayNumber: daysOld, workType: (row, code) => row.dwWorkType === code },
+  add: qrCodesOf,
 })
 
 export const kindOf = ({ dwWorkType }: Permit): Kind => kindOfCode(dwWorkType)!
@@ -49,7 +66,13 @@ const measures = records<{ id: string; list: MeasureEntry[] }>({})
 export const measuresOf = (id: string) => measures.get(id)?.list ?? []
 
 export function keepMeasures(id: string, sent: MeasureEntry[]) {
-  const list = sent.map(({ serial, measure, other, safeMeasure }) => ({ serial, measure, other, safeMeasure }))
+  const list = sent.map(({ serial, measure, other, safeMeasure }) => ({
+    serial,
+    measure,
+    other,
+    safeMeasure,
+    businessKey: id,
+  }))
   if (measures.get(id)) measures.edit(id, { list })
   else measures.rows.push({ id, list })
 }

@@ -152,7 +152,8 @@ const told: Record<KindName, [said: Partial<Permit>, ...jobs: [place: string, co
   ],
 }
 
-type State = 'written' | 'running' | 'approved' | 'void'
+/** The last three are approved work that has gone on, on the site. */
+export type State = 'written' | 'running' | 'approved' | 'void' | 'working' | 'stopped' | 'finished'
 const states: State[] = ['running', 'approved', 'written']
 
 /** The id of a permit of the story. Special work has one in each state; of the other firms, 'approved' may be missing. */
@@ -205,7 +206,7 @@ function write(kind: Kind, company: Company, job: number, days: number) {
   return addPermit(kind, body, user)
 }
 
-function tell(kind: Kind, company: Company, state: State, job: number, days: number) {
+export function tell(kind: Kind, company: Company, state: State, job: number, days: number) {
   clock.during(at(days, '07:30'), () => {
     const permit = write(kind, company, job, days)
     permit.id = seededPermit(kind.name, company, state)

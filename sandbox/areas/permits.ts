@@ -9,6 +9,7 @@ import { placePath, who } from '../core/plant'
 import { cut, records } from '../core/records'
 import { refuse } from '../core/refusal'
 import { reports } from '../core/reports'
+import { keepFirstAnalysis } from './permitLifeGas'
 import { keepMeasures, kindOf, measuresOf, needPermit, nextNumber, permits } from './permitStore'
 
 /** The right that it takes to write a firm's permits. Those of "kb" are written at a desk. */
@@ -17,9 +18,8 @@ const rights: Partial<Record<Company, string>> = { pj: 'dw:add:hv', rw: 'dw:add:
 /** What no client writes: the back end's own part of a permit, and what is kept beside it. */
 const notWritten = new Set(
   `id createBy createTime dwWorkType tenantId bpmStatus flowId constructionStatus workflowVersion approveTime validEndTime
-  qrCode acceptQrCode gasOperator applyPerson applyPersonName measures gasList analysisPlace analysisTime analysisBy oxygenValue`.split(
-    /\s+/,
-  ),
+  qrCode acceptQrCode gasOperator applyPerson applyPersonName measures gasList analysisPlace analysisTime analysisBy oxygenValue
+  acceptUserSign acceptanceTime acceptOpinion acceptDescription`.split(/\s+/),
 )
 
 /** What the approvers have read and signed. */
@@ -49,6 +49,7 @@ export function addPermit(kind: Kind, body: Record<string, any>, { username, rea
     username,
   )
   keepMeasures(permit.id, body.measures ?? [])
+  keepFirstAnalysis(permit, body)
   return permit
 }
 
@@ -91,7 +92,7 @@ for (const kind of kinds) {
     on(`GET ${at}/${word}`, (call) => permits.page(call, ({ dwWorkType }) => dwWorkType === kind.code))
   }
   for (const word of ['queryById', 'getInfoById'] as const)
-    on(`GET ${at}/${word}`, ({ query }) => needPermit(kind, query.id))
+    on(`GET ${at}/${word}`, ({ query }) => permits.show(needPermit(kind, query.id)))
   on(`GET ${at}/${kind.init}`, ({ user }) => ({ applyDepart: departTexts(user.orgCode), licenseNo: nextNumber(kind) }))
   on(`POST ${at}/addRecord`, ({ body, user }) => {
     if (!who(user.username).perms.includes(rights[body.company as Company] ?? '')) refuse('您没有新增该作业票的权限')

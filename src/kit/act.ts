@@ -21,10 +21,10 @@ export interface Act<T, R = any> {
   /** Told where a refusal has no words of its own. */
   refused?: string
   /**
-   * Refusals that the page deals with itself, by their code, in place of the message. The act is free by then: a handler
-   * that runs it again answers what that answers.
+   * Refusals that the page deals with itself, by their code or as any `other`, in place of the message. The act is free by
+   * then: a handler that runs it again answers what that answers.
    */
-  refusals?: Record<number, (answer: Envelope<any>, of: T) => unknown>
+  refusals?: Partial<Record<number | 'other', (answer: Envelope<any>, of: T) => unknown>>
   /** Told where no answer came. */
   offline?: string
   /** What follows a success at once, whether or not the page is still there. */
@@ -131,7 +131,7 @@ export function useAct<T = void, R = any>(act: Act<T, R>, shared?: Doubts): Acti
         acting.busy = !!answer?.success && !!act.leave
       }
       if (!answer || answer.success) return !!answer
-      const handle = act.refusals?.[Number(answer.code)]
+      const handle = act.refusals?.[Number(answer.code)] ?? act.refusals?.other
       if (handle) return (await handle(answer, of)) === true
       tip.toast(answer.message || (act.refused ?? '操作失败'))
       return false

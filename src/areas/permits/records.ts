@@ -9,6 +9,8 @@ export interface MeasureEntry {
   other: number
   /** The risk that it answers. */
   safeMeasure?: string
+  /** The permit that stores it. */
+  businessKey?: string
   checked?: boolean
 }
 
@@ -42,6 +44,11 @@ export type Field =
   | 'relEquipmentId'
   | 'relEquipmentName'
   | 'otherMeasure'
+  // the acceptance of the finished work
+  | 'acceptUserSign'
+  | 'acceptanceTime'
+  | 'acceptOpinion'
+  | 'acceptDescription'
   // people: an account has its name beside it, all others are typed
   | 'workDepartHead'
   | 'workDepartHeadName'

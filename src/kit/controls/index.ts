@@ -162,13 +162,13 @@ interface Entries<F, T> {
   rows?: Following<F, Input<T>[]>
   /** What each shows that is filled in elsewhere. */
   shown?: Row<T>[]
-  /** What the button says that adds one, and where that comes from: nothing where the user gave up. */
+  /** What the button says that adds one or several, and where they come from: nothing where the user gave up. */
   add: string
-  next: (before: T[], form: F) => T | undefined | Promise<T | undefined>
+  next: (before: T[], form: F) => T | undefined | Promise<T | T[] | undefined>
   /** Changes one of the `shown` in the same way: it answers what takes its place. */
   edit?: (entry: T, form: F) => Promise<T | undefined>
   /** The question before one is removed. */
-  asks?: string
+  asks?: string | ((entry: T) => string)
   /** So many always stay. */
   least?: number
   /** Takes no more. */
