@@ -28,3 +28,13 @@ export async function openOutside(address: string) {
   const { InAppBrowser } = await import('@capacitor/inappbrowser')
   await InAppBrowser.openInExternalBrowser({ url: address })
 }
+
+/** The maker and the model of the phone, as far as it tells them. */
+export async function deviceName(): Promise<{ manufacturer: string; model: string }> {
+  try {
+    const { Device } = await import('@capacitor/device')
+    return await Device.getInfo()
+  } catch {
+    return { manufacturer: '', model: '' }
+  }
+}

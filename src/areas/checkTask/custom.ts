@@ -1,0 +1,40 @@
+import { dict, minute } from '@/kit/formats'
+import { useLocation } from '@/kit/location'
+import type { Content, Row } from '@/kit/types'
+import type { Shown } from '@/service/api'
+import type { CustomCheckTask } from './records'
+import { isDutyCheck } from './rules'
+
+const over: Content = { text: '已完成', tone: 'done' }
+const states: Record<string, Content> = {
+  1: { text: '未开始', tone: 'idle' },
+  2: { text: '进行中', tone: 'due' },
+  3: over,
+}
+
+export const customListRows: Row<Shown<CustomCheckTask>>[] = [
+  ['任务标题：', 'taskTitle', { head: true }],
+  ['任务状态：', ({ status }) => states[status], { tag: true, empty: 'hide' }],
+  ['检查时间：', ({ startTime, endTime }) => [minute(startTime), minute(endTime)].join(' 至 ')],
+  ['检查人员：', 'checkUserRealName'],
+  ['检查类型：', 'checkType_dictText'],
+]
+
+export const customRows: Row<CustomCheckTask>[] = [
+  ['任务标题：', 'taskTitle', { head: true }],
+  ['任务状态：', ({ status }) => states[status] ?? over, { tag: true }],
+  ['任务描述：', 'taskContent'],
+  ['任务编号：', 'number'],
+  ['检查类型：', 'checkType', dict('dc_hidden_trouble_check_type')],
+  ['检查时间：', ({ startTime, endTime }) => [startTime, endTime].join(' 至 ')],
+  ['检查人员：', 'checkUserRealName'],
+  ['包保责任人：', 'dutyUserRealName', { show: isDutyCheck }],
+  ['责任人类型：', 'dutyType', { as: dict('duty_type'), show: isDutyCheck }],
+]
+
+/** Where the user signs: '' until it is found, and where it never is. */
+export function useSignAddress() {
+  const { address, getLocation } = useLocation({ system: 'gcj02' })
+  void getLocation()
+  return address
+}

@@ -1,0 +1,26 @@
+import { useLoaded } from '@/kit/loaded'
+import type { Envelope } from '@/service/api'
+import { dictText } from '@/service/dictionary'
+import { http } from '@/service/http'
+
+/** What a page asks about the code that it was opened with. Without a code nothing is asked, and the answer is null. */
+export const useLoadedFor = <T>(code: string, ask: () => Promise<Envelope<T>>) =>
+  useLoaded(async () => (code ? ask() : ({ success: true, result: null } as Envelope<T>)))
+
+export const usePlace = (id: string) => useLoadedFor(id, () => http.get('/dc/placeEquipment/getInfoById', { id }))
+
+/** The items of a place: those of the user's posts, or everybody's; of now, or of a day and shift. */
+export const usePlaceItems = (id: string, which: { postFlag: boolean; startDate?: string; taskHour?: string }) =>
+  useLoadedFor(id, () => http.get('/dc/placeEquipment/getTaskList', { id, ...which }))
+
+/** Major hazards may tell a success by its code alone. `refused` stands for a refusal without words. */
+export async function ofHazard<T>(asked: Promise<Envelope<T>>, refused = ''): Promise<Envelope<T>> {
+  const answer = await asked
+  return { ...answer, success: answer.success || answer.code === 200, message: answer.message || refused }
+}
+
+/** The word for a code, and nothing until it is known: within a sentence, a code would read as a number. */
+export function wordOf(dictionary: string, code: unknown): string {
+  const text = dictText(dictionary, code)
+  return text === String(code) ? '' : text
+}

@@ -1,0 +1,31 @@
+import { usePage } from '@/host/page'
+import { photos } from '@/kit/controls'
+import { useForm, type Input } from '@/kit/form'
+import type { PhotosOptions } from '@/kit/upload'
+
+interface Scene {
+  /** Stored paths joined by ",". */
+  scenePic: string
+}
+
+/** Photos of the scene. They stay on their page, and go along with whatever is confirmed there. */
+export function useScenePhotos(needed: boolean, how: PhotosOptions) {
+  const page = usePage()
+  let missing = ''
+  const form = useForm<Scene>({
+    start: () => ({ scenePic: '' }),
+    gates: [({ scenePic }) => !needed || !!scenePic || [missing, 'scenePic']],
+    done: '',
+  })
+  const rows: Input<Scene>[] = [['现场照片:', 'scenePic', photos({ ...how, star: () => needed })]]
+
+  return {
+    form,
+    rows,
+    /** Waits for those on their way, and answers whether to go on. Where one is needed and none there, says so. */
+    async areThere(text = '请上传现场照片') {
+      missing = text
+      return (await form.submit()) && page.open
+    },
+  }
+}

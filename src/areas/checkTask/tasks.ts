@@ -1,0 +1,75 @@
+import { minute } from '@/kit/formats'
+import type { Content, Row } from '@/kit/types'
+import type { Shown } from '@/service/api'
+import { http } from '@/service/http'
+import type { CheckTask } from './records'
+import { interval, type ShownTask } from './rules'
+
+export type ListedTask = Shown<CheckTask>
+
+/** What the periodic tasks and the duty tasks differ in. */
+export interface TaskKind {
+  title: string
+  list: '/dc/checkTask/queryPageList' | '/dc/checkTask/queryDutyPageList'
+  count: '/dc/checkTask/getCheckTaskWaitNum' | '/dc/checkTask/getDutyTaskWaitNum'
+  listPage: string
+  detailPage: string
+  /** They come period by period, and their list leads to a report too. */
+  periodic?: true
+  listRows: Row<ListedTask>[]
+  /** What is to be checked, on the page of one task. */
+  subject: Row<ShownTask>[]
+}
+
+export const taskState = (text?: string): Content => ({
+  text,
+  tone: text ? (text === '待排查' ? 'danger' : 'done') : 'idle',
+})
+
+const state: Row<ListedTask> = ['', 'status_dictText', { tag: true, as: taskState }]
+const cycle: Row<ListedTask> = ['周期：', (task) => `1 次/ ${interval(task, task.period_dictText ?? '')}`]
+const status: Row<ShownTask> = ['任务状态：', 'status', { tag: true, as: taskState, empty: 'hide' }]
+
+export const periodicTasks: TaskKind = {
+  title: '排查任务',
+  list: '/dc/checkTask/queryPageList',
+  count: '/dc/checkTask/getCheckTaskWaitNum',
+  listPage: 'checkTaskList',
+  detailPage: 'checkTaskDetail',
+  periodic: true,
+  listRows: [
+    ['排查项目', 'checkItem', { head: true, lines: 2 }],
+    state,
+    ['开始时间: ', 'startDate', minute],
+    cycle,
+    ['班时：', 'taskHour'],
+  ],
+  subject: [
+    ['排查项目：', 'checkItem', { head: true }],
+    status,
+    ['排查标准：', 'checkStandard'],
+    ['失控形式：', 'outControlSituation'],
+  ],
+}
+
+export const dutyTasks: TaskKind = {
+  title: '包保任务',
+  list: '/dc/checkTask/queryDutyPageList',
+  count: '/dc/checkTask/getDutyTaskWaitNum',
+  listPage: 'dutyTask',
+  detailPage: 'dutyTaskDetail',
+  listRows: [
+    ['排查项目', 'checkStandard', { head: true, lines: 2 }],
+    state,
+    ['开始时间：', 'startDate', minute],
+    cycle,
+  ],
+  subject: [['排查项目：', 'checkStandard', { head: true }], status],
+}
+
+/** Confirms tasks without being on the spot. */
+export const confirming = {
+  send: (tasks: object[]) => http.post('/dc/checkTask/check', tasks),
+  done: '任务排查成功',
+  offline: '网络错误,请重新操作',
+}
