@@ -1,4 +1,5 @@
 import { readFile } from 'node:fs/promises'
+import type { Page } from '@playwright/test'
 import { prepareZXingModule, writeBarcode } from 'zxing-wasm/writer'
 
 /** A picture of a code, for a journey to scan. */
@@ -8,4 +9,27 @@ export async function codePicture(text: string, format: 'QRCode' | 'EAN13' = 'QR
   const { image, error } = await writeBarcode(text, { format, scale: 6 })
   if (!image) throw new Error(error)
   return { name: 'code.png', mimeType: 'image/png', buffer: Buffer.from(await image.arrayBuffer()) }
+}
+
+/** From now on the phone's camera looks at a code. */
+export async function holdUp(page: Page, text: string) {
+  const { buffer } = await codePicture(text)
+  await page.evaluate(
+    (picture) => {
+      navigator.mediaDevices.getUserMedia = async () => {
+        const image = new Image()
+        image.src = picture
+        await image.decode()
+        const canvas = Object.assign(document.createElement('canvas'), { width: 640, height: 480 })
+        const drawing = canvas.getContext('2d')!
+        drawing.fillStyle = '#fff'
+        setInterval(() => {
+          drawing.fillRect(0, 0, 640, 480)
+          drawing.drawImage(image, 200, 120)
+        }, 50)
+        return canvas.captureStream(10)
+      }
+    },
+    `data:image/png;base64,${buffer.toString('base64')}`,
+  )
 }

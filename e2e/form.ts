@@ -47,3 +47,12 @@ export async function submitAgain(page: Page) {
   await submit(page)
   await page.getByRole('button', { name: '再次提交' }).click()
 }
+
+/** Writes something on the board that is shown. */
+export async function draw(page: Page) {
+  const { x, y } = (await page.locator('canvas').boundingBox())!
+  await page.mouse.move(x + 60, y + 150)
+  await page.mouse.down()
+  for (let at = 0; at < 20; at++) await page.mouse.move(x + 90 + 50 * Math.sin(at), y + 150 + at * 15)
+  await page.mouse.up()
+}

@@ -1,16 +1,8 @@
 import { expect, test, top, type Page } from './app'
+import { draw } from './form'
 
 const said = (page: Page, text: string) => expect(page.getByRole('status').filter({ hasText: text })).toBeVisible()
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
-
-/** Writes something on the board that is shown. */
-async function draw(page: Page) {
-  const { x, y } = (await page.locator('canvas').boundingBox())!
-  await page.mouse.move(x + 60, y + 150)
-  await page.mouse.down()
-  for (let at = 0; at < 20; at++) await page.mouse.move(x + 90 + 50 * Math.sin(at), y + 150 + at * 15)
-  await page.mouse.up()
-}
 
 test('signs a promise letter by hand, and the next one with the same signature', async ({ app }) => {
   const page = await app.open('/pages/user/safePromise', '1002')

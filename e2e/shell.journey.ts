@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, test, top, type App } from './app'
-import { codePicture } from './codes'
+import { codePicture, holdUp } from './codes'
 
 const at = (page: Page, path: string) => expect(top(page)).toHaveAttribute('data-page', path)
 const tile = (page: Page, name: string) => top(page).locator('.tiles').getByRole('button', { name })
@@ -52,28 +52,8 @@ test('a scanned picture opens the page that its code names', async ({ app }) => 
 })
 
 test('the camera reads a code by itself', async ({ app }) => {
-  const page = await app.visit('1001')
-  const { buffer } = await codePicture('korvane://mobile/outsourcing')
-  // a camera that looks at the picture
-  await page.addInitScript(
-    (picture) => {
-      navigator.mediaDevices.getUserMedia = async () => {
-        const image = new Image()
-        image.src = picture
-        await image.decode()
-        const canvas = Object.assign(document.createElement('canvas'), { width: 640, height: 480 })
-        const drawing = canvas.getContext('2d')!
-        drawing.fillStyle = '#fff'
-        setInterval(() => {
-          drawing.fillRect(0, 0, 640, 480)
-          drawing.drawImage(image, 200, 120)
-        }, 50)
-        return canvas.captureStream(10)
-      }
-    },
-    `data:image/png;base64,${buffer.toString('base64')}`,
-  )
-  await page.goto(`${app.origin}/#/pages/index/index`)
+  const page = await app.open('/pages/index/index', '1001')
+  await holdUp(page, 'korvane://mobile/outsourcing')
   await top(page).getByRole('button', { name: '扫码' }).click()
   await at(page, '/pages/signature/outsourcing')
 })

@@ -1,6 +1,9 @@
 /** A check task waits, or is done. */
 export const checkTaskStatusCode = { pending: '01', checked: '02' } as const
 
+/** How the location of a check begins where the phone told none. */
+export const UNLOCATED = '定位失败:'
+
 /** Something that has to be checked once in a period, and what came of it. */
 export interface CheckTask {
   id: string

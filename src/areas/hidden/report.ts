@@ -1,4 +1,4 @@
-import type { CheckTask } from '@/areas/checkTask/records'
+import { UNLOCATED, type PlaceCheckItem } from '@/areas/checkTask/records'
 import { addDays, today } from '@/kit/dates'
 import { tellFault } from '@/kit/faults'
 import type { Gate } from '@/kit/form'
@@ -68,9 +68,14 @@ export function restore(record: Partial<HiddenTroubleRecord>): Report {
   }
 }
 
-/** What a check found, as the beginning of a report: the whole task goes along. */
-export const fromTask = (task: CheckTask): Report =>
-  restore({ ...task, checkTaskId: task.id, hiddenTroubleDescribe: task.outControlSituation })
+/** What a check found, as the beginning of a report: the whole task goes along, but for a location that is none. */
+export const fromTask = (task: PlaceCheckItem): Report =>
+  restore({
+    ...task,
+    ...(task.location?.startsWith(UNLOCATED) && { location: '' }),
+    checkTaskId: task.id,
+    hiddenTroubleDescribe: task.outControlSituation,
+  })
 
 /** The record as it is sent. `finder` rectifies it alone where nobody else is to. */
 export const toRecord = (
