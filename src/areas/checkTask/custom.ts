@@ -15,7 +15,9 @@ const states: Record<string, Content> = {
 export const customListRows: Row<Shown<CustomCheckTask>>[] = [
   ['任务标题：', 'taskTitle', { head: true }],
   ['任务状态：', ({ status }) => states[status], { tag: true, empty: 'hide' }],
-  ['检查时间：', ({ startTime, endTime }) => [minute(startTime), minute(endTime)].join(' 至 ')],
+  // a line each: in one, the second day would break at its hyphen
+  ['检查时间：', ({ startTime }) => `${minute(startTime) ?? ''} 至`],
+  [' ', 'endTime', minute],
   ['检查人员：', 'checkUserRealName'],
   ['检查类型：', 'checkType_dictText'],
 ]

@@ -32,8 +32,8 @@ export const itemRows = (
   [item, 'checkItem', { head: true }],
   [standard, 'checkStandard'],
   ['作业活动:', 'remark', { empty: 'hide' }],
-  [post, postOf, { half: true }],
-  [cycle, (of) => cycleText(of, wordOf('period', of.period)), { half: true }],
+  [post, postOf],
+  [cycle, (of) => cycleText(of, wordOf('period', of.period))],
 ]
 
 /** What became of it. */
