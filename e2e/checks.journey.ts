@@ -243,14 +243,20 @@ test('check rates are asked for by the local week, a department and the choices 
   await press(page, '确认')
   await at(page, '/pages/checkTask/HiddenCheckStatisticsList')
   await press(page, '确认')
-  await expect.poll(() => asked.at(-1)).toMatchObject({ unit: '钢铁公司', orgId: idOf('A01A01'), notInValidDate: 'false' })
+  await expect
+    .poll(() => asked.at(-1))
+    .toMatchObject({ unit: '钢铁公司', orgId: idOf('A01A01'), notInValidDate: 'false' })
 })
 
 test('the floating button comes out at one tap and scans at the next, and a drag is no tap', async ({ app }) => {
   const page = await app.open('/pages/checkTask/myCheckEquipmentList', '1002')
   await holdUp(page, '200101')
   const button = top(page).getByRole('button', { name: '快捷扫描' })
-  for (const [type, clientY] of [['touchstart', 430], ['touchmove', -200], ['touchend', -200]] as const) {
+  for (const [type, clientY] of [
+    ['touchstart', 430],
+    ['touchmove', -200],
+    ['touchend', -200],
+  ] as const) {
     await button.dispatchEvent(type, { touches: [{ identifier: 0, clientY }] })
   }
   await button.dispatchEvent('click')

@@ -12,12 +12,16 @@ const states: Record<string, Content> = {
   3: over,
 }
 
+/** A line each: in one, the second day would break at its hyphen. */
+const times = (as = (time?: string) => time): Row<CustomCheckTask>[] => [
+  ['检查时间：', ({ startTime }) => `${as(startTime) ?? ''} 至`],
+  [' ', 'endTime', as],
+]
+
 export const customListRows: Row<Shown<CustomCheckTask>>[] = [
   ['任务标题：', 'taskTitle', { head: true }],
   ['任务状态：', ({ status }) => states[status], { tag: true, empty: 'hide' }],
-  // a line each: in one, the second day would break at its hyphen
-  ['检查时间：', ({ startTime }) => `${minute(startTime) ?? ''} 至`],
-  [' ', 'endTime', minute],
+  ...times(minute),
   ['检查人员：', 'checkUserRealName'],
   ['检查类型：', 'checkType_dictText'],
 ]
@@ -28,7 +32,7 @@ export const customRows: Row<CustomCheckTask>[] = [
   ['任务描述：', 'taskContent'],
   ['任务编号：', 'number'],
   ['检查类型：', 'checkType', dict('dc_hidden_trouble_check_type')],
-  ['检查时间：', ({ startTime, endTime }) => [startTime, endTime].join(' 至 ')],
+  ...times(),
   ['检查人员：', 'checkUserRealName'],
   ['包保责任人：', 'dutyUserRealName', { show: isDutyCheck }],
   ['责任人类型：', 'dutyType', { as: dict('duty_type'), show: isDutyCheck }],
