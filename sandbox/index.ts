@@ -1,7 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Duplex } from 'node:stream'
 import type { Settings } from '@/service/settings'
-import { endAllSessions, secrets } from './core/accounts'
+import { endAllSessions, initialPasswords, secrets } from './core/accounts'
 import { closeChannels, openChannel } from './core/channel'
 import { clock } from './core/clock'
 import { forgetFiles } from './core/files'
@@ -9,6 +9,7 @@ import { resetRecords } from './core/records'
 import { tellStories } from './core/seeds'
 import { answer, forgetTroubles, ROOT, sendFile, unknown } from './core/server'
 import { answerOutside, OUTSIDE } from './outside'
+import { contacts, sendSupplied } from './supplied'
 
 import.meta.glob(['./areas/*.ts', '!./areas/*.test.ts'], { eager: true })
 tellStories()
@@ -29,6 +30,10 @@ const settings = (origin: string): Omit<Settings, 'staticDomainURL'> => ({
   dingtalkCorpId: 'local',
   iamResetUrl: `${origin}${OUTSIDE}/iam`,
   privacyPolicyUrl: `${origin}${OUTSIDE}/privacy`,
+  contacts,
+  userDetailPictureUrl: `${origin}/logo.svg`,
+  ...initialPasswords,
+  trainingSyncOperator: 'admin',
 })
 
 /** Answers what is the back end's, or an outside server's. Everything else is the client's own: answers false. */
@@ -45,7 +50,7 @@ export function handle(request: IncomingMessage, response: ServerResponse): bool
     response.writeHead(200, { 'content-type': 'application/json', 'cache-control': 'no-store' })
     response.end(JSON.stringify(settings(origin)))
   } else {
-    return false
+    return sendSupplied(url, response)
   }
   return true
 }

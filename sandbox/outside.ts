@@ -6,9 +6,9 @@ import { codeOf } from './areas/session'
 /** The servers of others that the client's pages lead to. */
 export const OUTSIDE = '/outside'
 
-const escape = (text: string) => text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`)
+export const escape = (text: string) => text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`)
 
-function page(response: ServerResponse, title: string, body: string) {
+export function page(response: ServerResponse, title: string, body: string) {
   response.writeHead(200, { 'content-type': 'text/html; charset=utf-8' })
   response.end(
     `<!doctype html><html lang="zh-CN"><meta name="viewport" content="width=device-width"><title>${escape(title)}</title>` +

@@ -77,6 +77,7 @@ console.log(`
               1007 何志强 contractor        1008 郑伟 weak password     1011 沈雪 gas firm
               1012 许文博 fuel firm         admin 系统管理员
   password    Korvane@2026
+  SMS codes   http://localhost:${port}/outside/sms
 
   All people are made up. Everything entered is gone when the server stops.
 `)

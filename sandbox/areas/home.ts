@@ -1,6 +1,6 @@
 import type { MenuItem } from '@/areas/home/records'
 import { tileIcon, type TileIcon } from '@/kit/tileIcon'
-import { on, say } from '../core/answers'
+import { on } from '../core/answers'
 import { isFor, tasks } from '../core/flows'
 import { who } from '../core/plant'
 import { refuse } from '../core/refusal'
@@ -55,8 +55,8 @@ const menus: Record<string, Tile[]> = {
 }
 
 on('GET /appHomeMenu/queryAppMenuList', ({ query, user }) => {
-  const { identified, perms } = who(user.username)
-  if (query.type === '1' && !identified) refuse('您尚未进行人脸认证，请先完成认证')
+  const { identifyAvatar, perms } = who(user.username)
+  if (query.type === '1' && !identifyAvatar) refuse('您尚未进行人脸认证，请先完成认证')
   return (menus[query.type ?? ''] ?? [])
     .filter(([, , , may]) => !may || perms.includes(may))
     .map(([title, icon, page]): MenuItem => ({ title, icon: tileIcon(icon), page }))
@@ -65,13 +65,6 @@ on('GET /appHomeMenu/queryAppMenuList', ({ query, user }) => {
 on('GET /bd/announcement/getContent', () => ['二高炉区域今日 14:00 至 16:00 煤气管道置换，无关人员勿入'])
 
 on('GET /activity/myWaitProcessCount', ({ user }) => tasks.rows.filter((task) => isFor(task, user.username)).length)
-
-/** A photo with anything in it is a face here. */
-on('POST /customSys/user/firstIdentify', ({ file, user }) => {
-  if (!file?.size) return say('操作成功', { message: '未检测到人脸，请重新拍摄' }, 500)
-  who(user.username).identified = true
-  return { message: '认证成功' }
-})
 
 const isNewer = (one: string, other: string) => one.localeCompare(other, 'en', { numeric: true }) > 0
 

@@ -1,10 +1,9 @@
-import type { Certificate, ProjectJoined, TrainingTaken } from '@/areas/persons/records'
+import type { ProjectJoined, TrainingTaken } from '@/areas/persons/records'
 import { free } from '../core/answers'
 import { at } from '../core/clock'
-import { picture } from '../core/files'
 import { idOf } from '../core/ids'
 import { people } from '../core/plant'
-import { records } from '../core/records'
+import { cut, records } from '../core/records'
 
 interface Of {
   /** Whose it is, by account. */
@@ -24,25 +23,11 @@ const trainings = records<TrainingTaken & Of>({
         trainingEndTime: at(-20 - 9 * nth, '16:00'),
         trainingType_dictText: '日常培训',
         trainingLevel_dictText: '厂级',
+        signStatus_dictText: '是',
+        passStatus_dictText: nth ? '否' : '是',
+        score: nth ? null : 92,
       })),
     ),
-})
-
-const certificate = (of: string, workItem: string, status: number): Certificate & Of => ({
-  id: idOf(`certificate ${workItem} of ${of}`),
-  of,
-  workItem,
-  status,
-  frontPic: picture('certificate', '特种作业操作证', ['#0b8062', '#12453a']),
-})
-const certificates = records<Certificate & Of>({
-  seed: () => [
-    certificate('1002', '高处作业', 1),
-    certificate('1004', '低压电工作业', 1),
-    certificate('1004', '高压电工作业', 3),
-    certificate('1005', '焊接与热切割作业', 2),
-    certificate('1007', '焊接与热切割作业', 1),
-  ],
 })
 
 const projects = records<ProjectJoined & Of>({
@@ -68,5 +53,6 @@ const ofPerson = <T extends Of>(rows: T[], id = '') => {
 }
 
 free('POST /customSys/user/id2Info', ({ body }) => ({ records: ofPerson(trainings.rows, body.id) }))
-free('GET /ce/specialOperationCert/listByOneUserId', ({ query }) => ofPerson(certificates.rows, query.userId))
 free('GET /om/contract/listUserProject', ({ query }) => ({ records: ofPerson(projects.rows, query.mainId) }))
+free('GET /sys/userInfo/getUserTrainingRecordPage', (call) => cut(ofPerson(trainings.rows, call.query.userId), call))
+free('GET /sys/userInfo/getProjectPage', (call) => cut(ofPerson(projects.rows, call.query.userId), call))

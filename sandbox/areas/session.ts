@@ -1,4 +1,5 @@
-import { checkPassword, decrypt, endSession, signIn, userInfo } from '../core/accounts'
+import { isGoodPassword } from '@/areas/user/passwords'
+import { checkPassword, endSession, signIn, userInfo } from '../core/accounts'
 import { free, on, say } from '../core/answers'
 import { items } from '../core/dictionaries'
 import { keepFile } from '../core/files'
@@ -23,22 +24,12 @@ free('POST /sys/logout', ({ body }) => {
   return null
 })
 
-/** One-time tokens by which the administrator takes another person's place. */
-export const sudoTokens = new Map<string, string>()
-
-free('GET /customSys/user/sudoLogin', ({ query }) => {
-  const username = sudoTokens.get(query.sudoToken ?? '')
-  if (!username || username !== query.username) refuse('切换凭证已失效')
-  sudoTokens.delete(query.sudoToken!)
-  return signIn(who(username))
-})
-
 on('GET /sys/user/saveClientId', () => null)
 
-on('POST /customSys/passwordCheck/passwordValid', ({ body, user }) => {
-  const typed = decrypt(String(body[0]))
-  // 1008 keeps the password that the plant once gave everybody
-  const strong = user.username !== '1008' && (typed === '' || /(?=.*[a-z])(?=.*[A-Z])(?=.*\d)(?=.*\W).{8}/.test(typed))
+on('POST /customSys/passwordCheck/passwordValid', ({ user }) => {
+  const { password, username } = who(user.username)
+  // until he changes it, 1008 counts as having the password that the plant once gave everybody
+  const strong = password === undefined ? username !== '1008' : isGoodPassword(password)
   return { success: strong, message: strong ? '' : '密码强度不足' }
 })
 

@@ -13,6 +13,12 @@ export const secrets = {
   encryptIv: randomBytes(8).toString('hex'),
 }
 
+/** What a password is reset to. Made anew at every start too, and too weak to be kept. */
+export const initialPasswords = {
+  staffInitialPassword: randomBytes(4).toString('hex'),
+  partyInitialPassword: randomBytes(4).toString('hex'),
+}
+
 export function decrypt(text: string): string {
   const bytes = new TextEncoder()
   try {
@@ -35,7 +41,7 @@ export function findSession(token: string): Person | undefined {
 }
 
 /** A person's record as clients get it. */
-export function userInfo({ perms: _perms, identified: _identified, password: _password, ...user }: Person): User {
+export function userInfo({ perms: _perms, account: _account, password: _password, ...user }: Person): User {
   return user
 }
 
@@ -45,9 +51,14 @@ export function signIn(person: Person): Login {
   return { token, userInfo: userInfo(person) }
 }
 
+export const accountOf = ({ account, username }: Person) => account ?? username
+export const byAccount = (account: string) => people.rows.find((one) => accountOf(one) === account)
+
+export const hasPassword = (person: Person, secret: string) => decrypt(secret) === (person.password ?? PASSWORD)
+
 export function checkPassword(username: string, secret: string): Person {
-  const person = people.rows.find((one) => one.username === username)
+  const person = byAccount(username)
   if (!person) refuse('该用户不存在，请注册')
-  if (decrypt(secret) !== (person.password ?? PASSWORD)) refuse('用户名或密码错误')
+  if (!hasPassword(person, secret)) refuse('用户名或密码错误')
   return person
 }

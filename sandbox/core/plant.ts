@@ -1,5 +1,6 @@
 import type { User } from '@/service/records'
 import { depart } from './departs'
+import { seedFile } from './files'
 import { idOf } from './ids'
 import { records } from './records'
 
@@ -9,8 +10,8 @@ import { records } from './records'
 export interface Person extends User {
   /** What the person may do, as codes. */
   perms: string[]
-  /** Whether a face photo has been taken. */
-  identified: boolean
+  /** What the person signs in with, once that was changed. Records go on naming people by `username`. */
+  account?: string
   /** Nothing: the password that all made-up people share. */
   password?: string
 }
@@ -24,7 +25,13 @@ const officer = [
   'submission:isSafeProvement',
 ]
 
-function person(username: string, realname: string, departName: string, more: Partial<Person> = {}): Person {
+const portrait = seedFile(
+  '/group1/korvane/seed/portrait.svg',
+  'image/svg+xml',
+  '<svg xmlns="http://www.w3.org/2000/svg" width="400" height="500"><path fill="#438edb" d="M0 0h400v500H0z"/><path fill="#25313f" d="M30 500c0-120 80-150 170-150s170 30 170 150z"/><ellipse cx="200" cy="220" rx="90" ry="115" fill="#eec39a"/><path fill="#25313f" d="M106 210C90 50 310 50 294 210c-20-80-168-80-188 0z"/></svg>',
+)
+
+export function person(username: string, realname: string, departName: string, more: Partial<Person> = {}): Person {
   return {
     id: idOf(`person ${username}`),
     username,
@@ -38,7 +45,7 @@ function person(username: string, realname: string, departName: string, more: Pa
     userType: '1',
     userTypeDetail: '正式员工',
     perms: ['dw:add:tx', 'submission:isSafeProvement'],
-    identified: true,
+    identifyAvatar: portrait,
     ...more,
   }
 }
@@ -55,7 +62,7 @@ export const people = records<Person>({
     person('1005', '赵海涛', '高炉车间'),
     person('1006', '孙丽', '人力资源部', { sex: '2' }),
     person('1007', '何志强', '相关方', { userType: '2', userTypeDetail: '相关方人员' }),
-    person('1008', '郑伟', '高炉车间', { identified: false }),
+    person('1008', '郑伟', '高炉车间', { identifyAvatar: '' }),
     person('1011', '沈雪', '气体公司', { sex: '2', relTenantIds: '11', perms: ['dw:add:hv'] }),
     person('1012', '许文博', '燃料公司', { relTenantIds: '12', perms: ['dw:add:rw', 'dw:add:tx'] }),
     person('admin', '系统管理员', 'Brantor集团', { perms: ['switch:user'] }),

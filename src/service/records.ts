@@ -4,6 +4,8 @@ export interface User {
   username: string
   realname: string
   avatar?: string
+  /** The photo by which the server knows the face. */
+  identifyAvatar?: string
   /** The tenants that the person belongs to. */
   relTenantIds: string
   /** The department's code: those below it begin with it. */

@@ -30,6 +30,15 @@ export interface Settings {
   iamResetUrl: string
   privacyPolicyUrl: string
   filePreviewUrl: string
+  /** Whom to call about the app. */
+  contacts?: { role: string; phone: string; name: string }[]
+  /** The picture on a person's public page. */
+  userDetailPictureUrl?: string
+  /** What a password is reset to, for the operators to pass on. */
+  staffInitialPassword?: string
+  partyInitialPassword?: string
+  /** The one account that may copy users to the training system. */
+  trainingSyncOperator?: string
 }
 
 export const settings = {} as Settings

@@ -3,7 +3,7 @@ import { tip } from '@/kit/tip'
 
 declare module '@/service/api' {
   interface Api {
-    'POST /customSys/user/firstIdentify': { message: string } | null
+    'POST /customSys/user/firstIdentify': { message: string; imageUrl?: string } | null
   }
 }
 

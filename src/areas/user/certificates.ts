@@ -1,0 +1,72 @@
+import type { Certificate } from '@/areas/persons/records'
+import type { Gate } from '@/kit/form'
+import type { Option } from '@/kit/types'
+import type { CertTypeNode } from './records'
+
+/** In the order in which the server's tree has them. */
+export const categories: Option[] = [
+  ['1', '特种作业'],
+  ['2', '特种设备作业'],
+  ['3', '安全管理'],
+  ['4', '其他'],
+]
+
+/** Once a certificate is filed, only the first two are told apart. */
+export const categoryName = (type?: string) => categories.slice(0, 2).find(([one]) => one === type)?.[1] ?? '其他'
+
+/** Those for special equipment have a second number. */
+export const isForEquipment = ({ type }: { type?: string }) => type === '2'
+
+/** What the holder enters. */
+export type Entered = Omit<Certificate, 'id' | 'status'>
+
+type Kind = Pick<Certificate, 'type' | 'workType' | 'workItem'>
+
+const branchOf = (tree: CertTypeNode[], { type }: Pick<Kind, 'type'>) => tree[Number(type) - 1]?.child ?? []
+const names = (nodes?: CertTypeNode[] | null) => (nodes ?? []).map(({ typeName }) => typeName)
+
+export const workTypes = (tree: CertTypeNode[], kind: Pick<Kind, 'type'>) => names(branchOf(tree, kind))
+export const workItems = (tree: CertTypeNode[], kind: Omit<Kind, 'workItem'>) =>
+  names(branchOf(tree, kind).find(({ typeName }) => typeName === kind.workType)?.child)
+
+/** What stands below a choice before the user changes it: the first of each level, '' where a level is empty. */
+export function firstBelow(tree: CertTypeNode[], type: string, workType = workTypes(tree, { type })[0] ?? ''): Kind {
+  return { type, workType, workItem: workItems(tree, { type, workType })[0] ?? '' }
+}
+
+export const newCertificate = (userRealName = ''): Entered => ({
+  ...firstBelow([], '1'),
+  userRealName,
+  idNumber: '',
+  licenseDate: '',
+  expirationDate: '',
+  firstDate: '',
+  reviewDate: '',
+  frontPic: '',
+  backPic: '',
+})
+
+/** Every renewal names a new day for the next review. */
+export const renewalOf = (stored: Certificate): Certificate => ({
+  ...stored,
+  firstDate: stored.firstDate || stored.licenseDate,
+  reviewDate: '',
+})
+
+export const renewGates: Gate<Entered>[] = [
+  ['frontPic', '请上传证件正面/正页'],
+  ['userRealName', '请输入姓名'],
+  ['idNumber', '请输入证件编号'],
+  ['licenseDate', '请选择有效开始日期'],
+  ['expirationDate', '请选择有效截止日期'],
+  ['firstDate', '请选择初领日期'],
+  ['reviewDate', '请选择下次复审/换证日期'],
+]
+
+export const addGates: Gate<Entered>[] = [
+  [(form) => !isForEquipment(form) || form.certNumber, '请输入证书编号', 'certNumber'],
+  ['type', '请选择证件类型'],
+  ['workType', '请选择作业种类'],
+  ['workItem', '请选择作业项目'],
+  ...renewGates,
+]
