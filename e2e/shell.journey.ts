@@ -17,6 +17,7 @@ test('the first start shows the guide once, then the desk', async ({ app }) => {
 
   await page.getByRole('button', { name: '个人' }).last().click()
   await expect(page.getByText('林晓峰')).toBeVisible()
+  await page.getByRole('button', { name: '设置' }).click()
   await page.getByRole('button', { name: '退出Korvane' }).click()
   await at(page, '/pages/login/login')
 })

@@ -23,6 +23,16 @@ export const icons = {
   person: 'M12 4a4 4 0 100 8 4 4 0 000-8M4 21c1-5 4-7 8-7s7 2 8 7',
   bell: 'M6 17V11a6 6 0 0112 0v6l2 2H4zM10 21h4',
   empty: 'M3 13l3-8h12l3 8v6H3zM3 13h5l1.500 3h5L16 13h5',
+  code: 'M4 4h6v6H4zM14 4h6v6h-6zM4 14h6v6H4zM14 14h2v2h-2zM20 14v2M14 20h2M20 20v.01',
+  medal: 'M12 3a6 6 0 100 12 6 6 0 000-12M8.500 14L7 21l5-2.500L17 21l-1.500-7',
+  calendar: 'M4 5h16v16H4zM4 10h16M8 3v4M16 3v4',
+  swap: 'M4 8h15l-4-4M20 16H5l4 4',
+  phone: 'M7 3h10v18H7zM11 18h2',
+  call: 'M4 4h4l2 5-2 2q2 3 5 5l2-2 5 2v4C11 21 3 13 4 4z',
+  face: 'M12 3a9 9 0 100 18 9 9 0 000-18M9 9v2M15 9v2M9 15q3 2 6 0',
+  card: 'M2 5h20v14H2zM8 8a2 2 0 100 4 2 2 0 000-4M5 16q3-4 6 0M14 10h5M14 14h3',
+  lock: 'M5 11h14v10H5zM8 11V8a4 4 0 018 0v3',
+  sliders: 'M4 7h16M4 17h16M9 4v6M15 14v6',
 } as const
 
 export type IconName = keyof typeof icons

@@ -43,15 +43,18 @@ interface Recognition {
   tenant?: boolean
   cameraOnly?: boolean
   offline?: string
+  /** Learns of the photo before it is sent, to show it. */
+  picked?: (photo: File) => unknown
 }
 
 /** Takes a photo for the back end to read: a face, a card. Nothing where there is no photo, or no answer to it. */
 export async function recognise<P extends Address<'POST'>>(
   to: P,
-  { fields, tenant, cameraOnly, offline = '失败,请检查网络' }: Recognition = {},
+  { fields, tenant, cameraOnly, picked, offline = '失败,请检查网络' }: Recognition = {},
 ) {
   const [photo] = await pickPhotos({ cameraOnly })
   if (!photo) return undefined
+  picked?.(photo)
   try {
     const sending = shrink(photo).then((file) => http.upload(to, file, { fields, tenant }))
     return { photo, answer: await tip.busy('正在上传中...', sending) }

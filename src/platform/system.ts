@@ -38,3 +38,9 @@ export async function deviceName(): Promise<{ manufacturer: string; model: strin
     return { manufacturer: '', model: '' }
   }
 }
+
+/** Opens the phone's own page about this app, where it is allowed and forbidden things. */
+export async function openAppSettings() {
+  const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings')
+  await NativeSettings.open({ optionAndroid: AndroidSettings.ApplicationDetails, optionIOS: IOSSettings.App })
+}

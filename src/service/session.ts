@@ -78,6 +78,12 @@ export async function Logout({ expired = false } = {}) {
   await http.post('/sys/logout', token).catch(() => undefined)
 }
 
+/** Makes way for the person whom an administrator switches to. The token stays: the login page asks with it. */
+export function handOver() {
+  store.remove(USER_INFO)
+  Object.assign(session, { token: '', user: undefined })
+}
+
 /** An authorisation code that the web address carried when the app opened. */
 export const arrival = { code: '', from: '' as '' | 'dingtalk' | 'wecom' }
 

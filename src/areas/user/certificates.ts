@@ -1,6 +1,6 @@
 import type { Certificate } from '@/areas/persons/records'
 import type { Gate } from '@/kit/form'
-import type { Option } from '@/kit/types'
+import type { Option, Row } from '@/kit/types'
 import type { CertTypeNode } from './records'
 
 /** In the order in which the server's tree has them. */
@@ -13,6 +13,13 @@ export const categories: Option[] = [
 
 /** Once a certificate is filed, only the first two are told apart. */
 export const categoryName = (type?: string) => categories.slice(0, 2).find(([one]) => one === type)?.[1] ?? '其他'
+
+/** What a filed certificate is for. */
+export const filedKind: Row<Certificate>[] = [
+  ['证件类型:', 'type', categoryName],
+  ['作业种类:', 'workType'],
+  ['作业项目:', 'workItem'],
+]
 
 /** Those for special equipment have a second number. */
 export const isForEquipment = ({ type }: { type?: string }) => type === '2'

@@ -1,3 +1,4 @@
+import { decode } from '@/host/address'
 import { today } from '@/kit/dates'
 import { firstBelow } from './certificates'
 import type { CardRead, CertTypeNode } from './records'
@@ -25,4 +26,10 @@ export const asCertificate = () => ({
 export function firstKind(tree: CertTypeNode[] = []) {
   const { type, workType, workItem } = firstBelow(tree, '1')
   return { type, workType: workType || undefined, workItem: workItem || undefined }
+}
+
+/** Whom a public address is about: it says so before its page, as "?userId=1/#/pages/…", under any key. */
+export function userIdIn(address: string): string {
+  const [asked, page] = [address.indexOf('?'), address.indexOf('/#/')]
+  return asked >= 0 && asked < page ? decode(address.slice(asked, page).split('=')[1] ?? '') : ''
 }

@@ -56,7 +56,7 @@ interface Bounds<F> {
   clearable?: boolean
 }
 
-export const text = <F>(options: Options<F, { most?: number; kind?: 'text' | 'tel' }> = {}) =>
+export const text = <F>(options: Options<F, { most?: number; kind?: 'text' | 'tel' | 'password' }> = {}) =>
   control<F>(TextControl, options)
 export const number = <F>(options: Options<F, { whole?: boolean; most?: number }> = {}) =>
   control<F>(TextControl, { kind: 'number', ...options })
@@ -141,7 +141,7 @@ export const equipment = nodes('equipment')
 const FilesControl = part(() => import('./FilesControl.vue'))
 
 /** Files of any kind, stored as they are picked, the newest first. The field keeps their paths, joined by ",". */
-export const files = <F>(options: Options<F, { by?: UploadWay }> = {}) => control<F>(FilesControl, options, true)
+export const files = <F>(options: Options<F, { by?: UploadWay; single?: boolean; add?: string }> = {}) => control<F>(FilesControl, options, true)
 
 const SignatureControl = part(() => import('./SignatureControl.vue'))
 

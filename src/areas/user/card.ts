@@ -1,0 +1,29 @@
+import { shallowRef } from 'vue'
+import { text } from '@/kit/controls'
+import type { Input } from '@/kit/form'
+import { useLoaded } from '@/kit/loaded'
+import { recognise } from '@/kit/photos'
+import { tip } from '@/kit/tip'
+import { http } from '@/service/http'
+import { firstKind, takenFrom } from './identity'
+
+/** What both forms that read an identity card do with its photo, and what they send. */
+export function useIdCard(photoField: 'savePath' | 'frontPic') {
+  const photo = shallowRef<File>()
+  const types = useLoaded(() => http.get('/ce/specialOperationCertType/queryList'))
+
+  async function read(form: object) {
+    const { answer } =
+      (await recognise('/customSys/user/ocr', { fields: { type: '1' }, picked: (file) => (photo.value = file) })) ?? {}
+    if (answer?.code === 200 && answer.result) Object.assign(form, takenFrom(answer.result, photoField))
+    else if (answer) tip.alert((answer.code !== 200 && answer.message) || '识别失败，请重新拍摄', 2000)
+  }
+
+  return { photo, read, body: (form: object) => ({ ...form, ...firstKind(types.of) }) }
+}
+
+/** The name is always the card's; its number can be corrected by who registers. */
+export const cardRows = <F extends { name: string; idCard: string }>(corrected = false): Input<F>[] => [
+  ['证件姓名:', 'name', text({ star: true, hint: '请输入证件姓名', most: 200, locked: true })],
+  ['证件编号:', 'idCard', text({ star: true, hint: '请输入证件编号', most: 200, locked: () => !corrected })],
+]
