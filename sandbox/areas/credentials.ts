@@ -14,6 +14,9 @@ import { escape, page, playServer } from '../outside'
 const messages = records<Kept & { phone: string; words: string }>({})
 const sendSms = (phone: string, words: string) => messages.add({ phone, words }, '')
 
+/** The last message that a phone got. */
+export const smsTo = (phone: string) => messages.rows.find((one) => one.phone === phone)?.words
+
 // no phone rings here
 playServer('/sms', (_url, response) => {
   const lines = messages.rows.map(({ phone, words }) => `<p>${escape(phone)}：${escape(words)}</p>`)

@@ -204,7 +204,10 @@ const switches = records<Kept & { sudoToken: string; session: string; person: Pe
 on('POST /customSys/user/switchUser', (call) => {
   operator(call)
   const sudoToken = randomBytes(24).toString('base64')
-  switches.add({ sudoToken, session: call.token, person: byAccount(call.body.username) ?? refuse('目标用户不存在') }, '')
+  switches.add(
+    { sudoToken, session: call.token, person: byAccount(call.body.username) ?? refuse('目标用户不存在') },
+    '',
+  )
   return { sudoToken }
 })
 

@@ -141,7 +141,8 @@ export const equipment = nodes('equipment')
 const FilesControl = part(() => import('./FilesControl.vue'))
 
 /** Files of any kind, stored as they are picked, the newest first. The field keeps their paths, joined by ",". */
-export const files = <F>(options: Options<F, { by?: UploadWay; single?: boolean; add?: string }> = {}) => control<F>(FilesControl, options, true)
+export const files = <F>(options: Options<F, { by?: UploadWay; single?: boolean; add?: string }> = {}) =>
+  control<F>(FilesControl, options, true)
 
 const SignatureControl = part(() => import('./SignatureControl.vue'))
 
