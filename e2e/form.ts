@@ -56,3 +56,10 @@ export async function draw(page: Page) {
   for (let at = 0; at < 20; at++) await page.mouse.move(x + 90 + 50 * Math.sin(at), y + 150 + at * 15)
   await page.mouse.up()
 }
+
+export async function signIn(page: Page, username: string, password = 'Korvane@2026') {
+  await page.getByPlaceholder('请输入账号').fill(username)
+  await page.getByRole('textbox', { name: '密码' }).fill(password)
+  await page.getByLabel('我已阅读并同意').check({ force: true })
+  await page.getByRole('button', { name: '登 录' }).click()
+}

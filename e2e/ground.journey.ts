@@ -1,16 +1,10 @@
 import { gzipSync } from 'node:zlib'
 import { readFileSync } from 'node:fs'
 import { expect, test, top, type Page } from './app'
+import { signIn } from './form'
 import { poseAsPhone, type Plugins } from './phone'
 
 const at = (page: Page, path: string) => expect(top(page)).toHaveAttribute('data-page', path)
-
-async function signIn(page: Page, username: string, password = 'Korvane@2026') {
-  await page.getByPlaceholder('请输入账号').fill(username)
-  await page.getByRole('textbox', { name: '密码' }).fill(password)
-  await page.getByLabel('我已阅读并同意').check({ force: true })
-  await page.getByRole('button', { name: '登 录' }).click()
-}
 
 test('signs in: without consent, wrongly, then rightly', async ({ app }) => {
   const page = await app.open('/pages/home/more')
