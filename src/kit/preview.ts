@@ -1,7 +1,7 @@
 import { onBackKey, top } from '@/host/stack'
 
 /** Shows pictures over the whole screen, beginning with one of them. The back key closes them, not the page. */
-export async function previewImages(addresses: string[], start = 0) {
+export async function previewImages(addresses: string[], start = 0, closed?: () => void) {
   const { showImagePreview } = await import('vant/es/image-preview')
   const preview = showImagePreview({
     images: addresses,
@@ -9,7 +9,10 @@ export async function previewImages(addresses: string[], start = 0) {
     closeable: true,
     closeOnPopstate: false,
     teleport: '#app',
-    onClose: () => forget?.(),
+    onClose() {
+      forget?.()
+      closed?.()
+    },
   })
   const forget = top.value && onBackKey(top.value, () => preview?.close())
 }

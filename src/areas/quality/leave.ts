@@ -1,6 +1,7 @@
 import { span, text } from '@/kit/controls'
 import type { Gate, Input } from '@/kit/form'
 import { tip } from '@/kit/tip'
+import type { Envelope } from '@/service/api'
 
 /** What every form for a leave holds. */
 export interface Leave {
@@ -40,6 +41,12 @@ export const leaveGates: Gate<Leave>[] = [
 ]
 
 export const leaveQuery = ({ days: [startDate, endDate], descri }: Leave) => ({ startDate, endDate, descri })
+
+/** Granted or refused, the answer has to be read: it stands in a dialog, and no message repeats it. */
+export function toBeRead(answer: Envelope, read?: () => void): Envelope {
+  void tip.confirm(answer.message || (answer.success ? '提交成功' : '操作失败')).then(read)
+  return { ...answer, message: '' }
+}
 
 declare module '@/service/api' {
   interface Api {

@@ -4,7 +4,7 @@ import { tip } from '@/kit/tip'
 import { failureText, http } from '@/service/http'
 
 /** A password stands below its label: the rule that it announces takes the whole line. */
-export const secret = <F>(hint: string): Control<F> => ({ ...text<F>({ hint, kind: 'password' }), tall: true })
+export const secret = <F>(hint: string): Control<F> => text({ hint, kind: 'password', tall: true })
 
 /** A form that proves a phone number. */
 export interface CodeForm {

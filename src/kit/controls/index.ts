@@ -56,8 +56,9 @@ interface Bounds<F> {
   clearable?: boolean
 }
 
-export const text = <F>(options: Options<F, { most?: number; kind?: 'text' | 'tel' | 'password' }> = {}) =>
-  control<F>(TextControl, options)
+/** `tall` puts it below its label, for a hint that takes the whole line. */
+export const text = <F>(options: Options<F, { most?: number; kind?: 'text' | 'tel' | 'password'; tall?: true }> = {}) =>
+  control<F>(TextControl, options, options.tall)
 export const number = <F>(options: Options<F, { whole?: boolean; most?: number }> = {}) =>
   control<F>(TextControl, { kind: 'number', ...options })
 /** A small number by plus and minus. */
