@@ -106,8 +106,9 @@ const PhotosControl = part(() => import('./PhotosControl.vue'))
 export const photos = <F>(options: Options<F, PhotosOptions> = {}) => control<F>(PhotosControl, options, true)
 
 /** People as chips, kept as a list of `PickedUser`. What the picker answers is added, or takes their place. */
-export const people = <F>(options: Options<F, { query?: Following<F, PeopleQuery>; replace?: true }> = {}) =>
-  control<F>(PeopleControl, { ...list, ...options }, true)
+export const people = <F>(
+  options: Options<F, { query?: Following<F, PeopleQuery>; replace?: true; gathers?: true }> = {},
+) => control<F>(PeopleControl, { ...list, ...options }, true)
 
 interface Keys<F, T> {
   /** Several, joined by ","; otherwise one. */
