@@ -81,7 +81,8 @@ export async function Logout({ expired = false } = {}) {
 /** Makes way for the person whom an administrator switches to. The token stays: the login page asks with it. */
 export function handOver() {
   store.remove(USER_INFO)
-  Object.assign(session, { token: '', user: undefined })
+  resumeSession()
+  session.token = ''
 }
 
 /** An authorisation code that the web address carried when the app opened. */
