@@ -48,6 +48,13 @@ export function toBeRead(answer: Envelope, read?: () => void): Envelope {
   return { ...answer, message: '' }
 }
 
+/** Beside that dialog, a form only speaks where no answer came. */
+export const leaveMessages = {
+  done: '',
+  refused: '',
+  unheard: () => tip.error('网络中断，申请可能已经提交，请先查看请假记录'),
+}
+
 declare module '@/service/api' {
   interface Api {
     /** Off check duty. Like the next one, it creates the leave, and answers the words to show. */
