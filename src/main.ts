@@ -1,7 +1,7 @@
 import { createApp, watch } from 'vue'
 import App from './App.vue'
 import { isPublic, LOGIN } from './host/guard'
-import { keepUnderWay, resumeUnderWay } from './host/underWay'
+import { keepUnderWay, resumeUnderWay, setAside, takeUp } from './host/underWay'
 import { back, firstAddress, pages, pressBack, reset, startStack, top } from './host/stack'
 import { tip } from './kit/tip'
 import { loadPage } from './loadPage'
@@ -11,7 +11,7 @@ import { onPushTap } from './platform/push'
 import { openStore } from './platform/store'
 import { hideLaunchScreen } from './platform/system'
 import { isWatched } from './platform/webView'
-import { reactions } from './service/http'
+import { isReplaced, reactions } from './service/http'
 import { Logout, resumeSession, session, takeCode } from './service/session'
 import { loadSettings } from './service/settings'
 import './style.css'
@@ -25,9 +25,24 @@ async function endSession() {
   ending = true
   tip.alert('登录已过期')
   await new Promise((resolve) => setTimeout(resolve, 1000))
-  void Logout({ expired: true })
-  await reset('login')
+  if (!isReplaced()) {
+    setAside()
+    void Logout({ expired: true })
+    await reset('login')
+  }
   ending = false
+  await followOtherTab()
+}
+
+/** Somebody else has signed in beside this tab: nothing of the former person stays in it. */
+async function followOtherTab() {
+  if (ending || !isReplaced()) return
+  ending = true
+  await reset('login')
+  resumeSession()
+  await reset('index')
+  ending = false
+  tip.toast('登录账号已变更')
 }
 
 async function start() {
@@ -39,11 +54,14 @@ async function start() {
   resumeSession()
   reactions.refused = tip.error
   reactions.expired = () => void endSession()
+  reactions.replaced = () => void followOtherTab()
+  addEventListener('storage', reactions.replaced)
   resumeUnderWay()
   startStack()
   keepUnderWay()
   createApp(App).mount('#app')
   watch(() => top.value?.instance.value, hideLaunchScreen, { once: true })
+  watch(top, (page) => page?.name === 'index' && takeUp() && tip.toast('已恢复未提交的内容'), { immediate: true })
 
   void onPhoneBackKey(() => {
     if (pressBack()) return true

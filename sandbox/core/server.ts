@@ -14,6 +14,10 @@ export type Trouble =
   | 'lost'
   /** It happened, but the answer is lost on its way. */
   | 'unheard'
+  /** It happened, but a gateway answers with a page of its own. */
+  | 'gateway'
+  /** It happened, but only half of the answer's JSON comes. */
+  | 'garbled'
   /** HTTP 500 with words for the user. */
   | 'failed'
   /** The answer waits until `release` is called. */
@@ -113,6 +117,8 @@ export async function answer(request: IncomingMessage, response: ServerResponse,
   try {
     const body = await work(found.entry, await readCall(request, url, found.rest))
     if (trouble === 'unheard') return breakOff(response)
+    if (trouble === 'gateway') return void response.writeHead(502).end('<html><h1>502 Bad Gateway</h1></html>')
+    if (trouble === 'garbled') return void response.writeHead(200).end(JSON.stringify(body).slice(0, 20))
     if (body instanceof Sheet) response.writeHead(200, { 'content-type': body.type }).end(body.content)
     else send(response, 200, body)
   } catch (error) {

@@ -159,6 +159,13 @@ export function replace(target: string, params?: Params, handed?: unknown): Prom
   })
 }
 
+/** Puts pages back on top of the current one, at the very addresses that they had. */
+export const reopen = (former: { address: string; handed?: unknown }[]) =>
+  inTurn(() => {
+    for (const { address, handed } of former) history.pushState({ position: current() + 1, handed }, '', `#${address}`)
+    show()
+  })
+
 /** Closes every page and opens one as the only page. */
 export function reset(target: string, params?: Params): Promise<Page> {
   const address = resolveTarget(target, params)

@@ -1,13 +1,20 @@
 import { store } from '@/platform/store'
 import { isPhone } from '@/platform/system'
-import { unsent } from '@/platform/unsent'
-import { pages } from './stack'
+import { SET_ASIDE, unsent } from '@/platform/unsent'
+import { A_WEEK } from '@/platform/unsentFiles'
+import { pages, reopen, top } from './stack'
 
 interface UnderWay {
   since: number
   input: ReturnType<typeof unsent.pack>
   pages: { address: string; position: number; handed: unknown }[]
 }
+
+const underWay = (): UnderWay => ({
+  since: Date.now(),
+  input: unsent.pack(),
+  pages: pages.map(({ address, position, given }) => ({ address, position, handed: given() })),
+})
 
 /** So long the app may have been closed and still go on where it was. */
 const HALF_AN_HOUR = 30 * 60_000
@@ -16,14 +23,9 @@ const HALF_AN_HOUR = 30 * 60_000
 export function keepUnderWay() {
   if (!isPhone) return
   document.addEventListener('visibilitychange', () => {
-    const input = unsent.pack()
-    if (!document.hidden || !input.length) return store.remove('underWay')
-    const kept: UnderWay = {
-      since: Date.now(),
-      input,
-      pages: pages.map(({ address, position, given }) => ({ address, position, handed: given() })),
-    }
-    store.set('underWay', kept)
+    const kept = underWay()
+    if (document.hidden && kept.input.length) store.set('underWay', kept)
+    else store.remove('underWay')
   })
 }
 
@@ -36,4 +38,34 @@ export function resumeUnderWay() {
   kept.pages.forEach(({ address, position, handed }, at) =>
     history[at ? 'pushState' : 'replaceState']({ position, handed }, '', `#${address}`),
   )
+}
+
+/** Keeps what is being entered when a session expires, for the same person's next one. */
+export function setAside() {
+  const { since, input, pages: open } = underWay()
+  // after a reload, only their input tells of the pages below
+  const typedIn = input.flatMap(([key]) => {
+    const [, position, address] = /^(\d+) (\S+)/.exec(key) ?? []
+    return address ? [{ address, position: Number(position), handed: undefined }] : []
+  })
+  const last = Math.max(...typedIn.map(({ position }) => position))
+  const byPosition = new Map([...typedIn, ...open].map((page) => [page.position, page]))
+  const former = Array.from(byPosition.values())
+    // a picker's answer would reach nobody
+    .filter(({ position, address }) => position <= last && !/^\/pages\/index\/index|[?&]from=Picker/.test(address))
+    .sort((one, other) => one.position - other.position)
+  if (former.length) store.set(SET_ASIDE, { since, input, pages: former } satisfies UnderWay)
+}
+
+/** Opens what was set aside above the start page, as it was left. Answers whether there was any. */
+export function takeUp(): boolean {
+  const kept = store.get<UnderWay>(SET_ASIDE)
+  store.remove(SET_ASIDE)
+  if (!kept || Date.now() - kept.since > A_WEEK) return false
+  for (const [at, { position }] of kept.pages.entries()) {
+    const own = kept.input.filter(([key]) => key.startsWith(`${position} `))
+    unsent.unpack(own.map(([key, text]) => [key.replace(/^\d+/, String(top.value!.position + at + 1)), text]))
+  }
+  void reopen(kept.pages)
+  return true
 }

@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { usePage } from '@/host/page'
 import type { Envelope } from '@/service/api'
-import { failureText, isUnheard, watchPosts } from '@/service/http'
+import { failureText, isUnheard, sameSitting, watchPosts } from '@/service/http'
 import { useDoubts, type DoubtOf, type Doubts } from './doubt'
 import type { Loaded } from './loaded'
 import { tip } from './tip'
@@ -63,7 +63,7 @@ export function useAct<T = void, R = any>(act: Act<T, R>, shared?: Doubts): Acti
   const offline = act.offline ?? '网络错误,请稍后重试'
 
   /** Nothing where no answer came, which the user has been told. */
-  async function send(of: T): Promise<Envelope<R> | undefined> {
+  async function send(of: T, isSame: () => boolean): Promise<Envelope<R> | undefined> {
     const id = subject(of)
     /** How many of its requests the back end has taken, or may have. */
     let taken = 0
@@ -85,6 +85,7 @@ export function useAct<T = void, R = any>(act: Act<T, R>, shared?: Doubts): Acti
     } catch (failure) {
       stop()
       doubts.note(id, taken > 0)
+      if (!isSame()) return undefined // it is nothing to the next person
       if (act.unheard && isUnheard(failure)) await act.unheard(of)
       else if (taken) await doubts.tell(failureText(failure, offline))
       else tip.error(failureText(failure, offline))
@@ -123,9 +124,10 @@ export function useAct<T = void, R = any>(act: Act<T, R>, shared?: Doubts): Acti
         return false
       }
       acting.busy = true
+      const isSame = sameSitting()
       let answer: Envelope<R> | undefined
       try {
-        if (await agreed(of)) answer = await send(of)
+        if ((await agreed(of)) && isSame()) answer = await send(of, isSame)
         if (answer?.success) await succeed(answer, of)
       } finally {
         acting.busy = !!answer?.success && !!act.leave

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { addDays, addYears, parseDate, stampOf, today } from './dates'
+import { addDays, addYears, parseDate, pickedAs, stampOf, today } from './dates'
 import { lastDays } from './lastDays'
 
 afterEach(() => void vi.useRealTimers())
@@ -29,4 +29,18 @@ test('the last of February has its year', () => {
 test('a time is read as it was written, with or without its seconds', () => {
   expect(stampOf(parseDate('2026-12-26 09:30'))).toBe('2026-12-26 09:30:00')
   expect(stampOf(parseDate('2026/1/6'))).toBe('2026-01-06 00:00:00')
+})
+
+test.each<[Parameters<typeof pickedAs>, string]>([
+  [['minute'], '2026-12-26 09:30:00'],
+  [['minute', '2026-01-02 03:04'], '2026-01-02 03:04:00'],
+  [['minute', '2026-01-02'], '2026-01-02 00:00:00'],
+  [['day', '1975-06-01 08:00:00'], '1975-06-01'],
+  [['day', '长期'], '2026-12-26'],
+  [['month', '2026-03-15'], '2026-03'],
+  [['day', '2026-01-02', '2026-12-26'], '2026-12-26'],
+  [['minute', '', undefined, '2026-12-01'], '2026-12-01 09:30:00'],
+])('a picker for %j answers %s', (given, answer) => {
+  vi.setSystemTime(new Date(2026, 11, 26, 9, 30, 45))
+  expect(pickedAs(...given)).toBe(answer)
 })

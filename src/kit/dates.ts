@@ -31,3 +31,20 @@ export function addYears(day: string, years: number): string {
   if (date.getMonth() !== month) date.setDate(0)
   return dayOf(date)
 }
+
+export type DateKind = 'month' | 'day' | 'minute'
+
+/** So much of a stored time as a field of its kind shows. */
+export const shownAs = (kind: DateKind, text: string) => text.slice(0, { month: 7, day: 10, minute: 16 }[kind])
+
+/**
+ * What a picker of that kind stands at, in the one form that it answers: the stored time, or else now, within its
+ * bounds.
+ */
+export function pickedAs(kind: DateKind, stored?: string | null, from?: string, to?: string): string {
+  let time = /^\d{4}\D\d/.test(stored ?? '') ? stampOf(parseDate(stored!)) : now()
+  // bounds are days
+  if (from && dayOf(parseDate(time)) < dayOf(parseDate(from))) time = dayOf(parseDate(from)) + time.slice(10)
+  if (to && dayOf(parseDate(time)) > dayOf(parseDate(to))) time = dayOf(parseDate(to)) + time.slice(10)
+  return shownAs(kind, time) + (kind === 'minute' ? ':00' : '')
+}

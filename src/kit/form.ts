@@ -1,6 +1,7 @@
 import { inject, provide, reactive, ref, type InjectionKey } from 'vue'
 import { usePage } from '@/host/page'
 import type { Envelope } from '@/service/api'
+import { sameSitting } from '@/service/http'
 import { useAct, type Act } from './act'
 import { useDoubts } from './doubt'
 import { forgetFault, tellFault, type Fault } from './faults'
@@ -19,6 +20,8 @@ export interface Control<F> extends ControlOptions<F> {
   tall?: boolean
   /** What its field holds before anything is entered, if not the empty text. */
   blank?: () => unknown
+  /** Its field holds what is uploaded, which the form looks after while the row is not shown. */
+  uploads?: boolean
 }
 
 export interface ControlOptions<F> {
@@ -101,6 +104,8 @@ export interface Form<F extends object> {
    * submit starts it `again`: what the user sees in the form goes along, or nothing does.
    */
   waitFor(work: Promise<unknown>, again?: () => unknown): void
+  /** Adds a control's own check behind the page's gates. Answers how to take it away. */
+  require?(gate: () => Promise<boolean>): () => void
 }
 
 /** Asked before a draft is kept. Nothing is answered where the user went back to the form. */
@@ -133,6 +138,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
   const input = keepUnsent(data, of.from)
   const uploads = reactive(new Set<Promise<unknown>>())
   const failed = new Set<() => unknown>()
+  const required = new Set<Gate<F>>()
   const checking = ref(false)
   const cleared = ref(0)
   const needs = [...(of.needs ?? []), ...(of.from ? [of.from] : [])]
@@ -146,7 +152,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     of.draft && useAct<F>({ send: of.draft, done: of.kept ?? '保存成功', offline: of.offline, needs }, doubts)
 
   /** Whoever submits while a photo is on its way wants it sent along. Answers whether everything is there. */
-  async function complete(): Promise<boolean> {
+  async function complete(isSame: () => boolean): Promise<boolean> {
     const again = Array.from(failed)
     failed.clear()
     for (const run of again) run()
@@ -154,22 +160,24 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     // no mask: without a signal this takes minutes, and a photo that won't go can be taken out meanwhile
     tip.toast('提交中...')
     const missing = (await Promise.allSettled(uploads)).find((one) => one.status === 'rejected')
+    if (!isSame()) return false
     if (!missing) return true
     // whoever has left the form in the meantime cannot submit it again
     if (!page.open) {
       const goesOn = await tip.confirm('上传失败，填写的内容尚未提交', { yes: '重试', no: '放弃' })
-      return !!goesOn && complete()
+      return !!goesOn && complete(isSame)
     }
     tip.error((missing.reason as Error).message || (of.offline ?? '网络错误,请稍后重试'))
     return false
   }
 
-  async function send(by: { run(of: F): Promise<boolean> }, gates: Gate<F>[] = []) {
+  async function send(by: { run(of: F): Promise<boolean> }, gates: () => Gate<F>[] = () => []) {
     if (form.busy || form.locked) return false
     checking.value = true
     forgetFault(data)
+    const isSame = sameSitting()
     try {
-      if (!(await complete()) || (await firstFailing(gates, data))) return false
+      if (!(await complete(isSame)) || (await firstFailing(gates(), data)) || !isSame()) return false
     } finally {
       checking.value = false
     }
@@ -185,7 +193,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     get busy() {
       return checking.value || act.busy || !!draft?.busy
     },
-    submit: () => send(act, of.gates),
+    submit: () => send(act, () => [...(of.gates ?? []), ...required]),
     keep: draft && (() => send(draft)),
     get cleared() {
       return cleared.value
@@ -193,8 +201,13 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     clear() {
       cleared.value++
       forgetFault(data)
-      for (const key of Object.keys(data)) delete data[key as keyof F]
+      for (const key of Reflect.ownKeys(data)) delete data[key as keyof F]
       Object.assign(data, of.start())
+    },
+    require(gate) {
+      required.add(gate)
+      // a form that was left while its submit waits is checked as it stood
+      return () => void (page.open && required.delete(gate))
     },
     waitFor(work, again) {
       uploads.add(work)

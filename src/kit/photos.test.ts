@@ -92,18 +92,19 @@ test('a record that comes late leaves what was picked meanwhile; an emptied fiel
   expect([value.value, photos.length]).toEqual(['', 0])
 })
 
-test('a field that goes while its form stays takes along what failed, and what fails later', async () => {
-  const { pick, sent, value, photos, works, close } = field()
+test('what failed in a field that has gone holds up no submit, and does again once the field is back', async () => {
+  const { pick, sent, value, works, hide, show, states } = field()
   pick('one', 'two', 'three')
   sent[0]!.refuse()
   await settled()
-  close(true)
+  hide()
   sent[1]!.refuse()
   sent[2]!.take('/three')
   await works[1] // the form is not held up by a photo that nobody can take out
   await works[2]
-  expect(value.value).toBe('/three')
-  expect(photos.some(({ file }) => file?.name === 'one')).toBe(false)
+  expect([value.value, states()]).toEqual(['/three', ['failed', 'failed', 'stored']])
+  show()
+  expect((await Promise.allSettled(works.slice(3))).map(({ status }) => status)).toEqual(['rejected', 'rejected'])
 })
 
 test('a cleared form keeps no photo that was still on its way or refused', async () => {

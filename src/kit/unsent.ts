@@ -16,6 +16,7 @@ const subject = () =>
 /** Under what a component keeps something over a reload of its page. What is kept there ends with the component. */
 export function useUnsentKey(what: string): string {
   const { position, address } = usePage()
+  // the page comes first: input that was set aside finds it by that
   const kind = `${position} ${address} ${getCurrentInstance()?.type.__name} ${what} ${subject()}`
   let nth = 1
   while (open.has(`${kind} ${nth}`)) nth++

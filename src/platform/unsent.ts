@@ -1,15 +1,34 @@
 /** What was typed and not sent yet: it outlasts a reload of the page, and nothing more. */
 const PREFIX = 'unsent '
 
-// passwords stay in the field
-const keep = (key: string, value: unknown) => (/passw|pwd/i.test(key) ? undefined : value)
+/** The device store's key of the input that an expired session has left, for the same person's next one. */
+export const SET_ASIDE = 'setAside'
+
+/** Beside the fields of a record: the ids of the files that each still waits for. No request carries it. */
+export const WAITING = Symbol('waiting')
+
+export interface Waiting {
+  [WAITING]?: Record<string, string[]>
+}
+
+function keep(key: string, value: unknown) {
+  if (/passw|pwd/i.test(key)) return undefined // passwords stay in the field
+  const waiting = (value as Waiting | null)?.[WAITING]
+  return waiting ? { ...(value as object), ' waiting': waiting } : value
+}
+
+function revive(_key: string, value: any) {
+  if (!value?.[' waiting']) return value
+  const { ' waiting': waiting, ...fields } = value
+  return { ...fields, [WAITING]: waiting }
+}
 
 const keys = () => Object.keys(sessionStorage).filter((key) => key.startsWith(PREFIX))
 
 export const unsent = {
   get(key: string): object | undefined {
     try {
-      return JSON.parse(sessionStorage.getItem(PREFIX + key) ?? '') as object
+      return JSON.parse(sessionStorage.getItem(PREFIX + key) ?? '', revive) as object
     } catch {
       return undefined
     }
@@ -26,9 +45,18 @@ export const unsent = {
   clear() {
     for (const key of keys()) sessionStorage.removeItem(key)
   },
+  /** A tab may have slept while somebody else signed in. */
+  belongsTo(person: string) {
+    try {
+      if (sessionStorage.getItem('unsentBy') !== person) unsent.clear()
+      sessionStorage.setItem('unsentBy', person)
+    } catch {
+      // a blocked store holds nothing of anybody
+    }
+  },
   /** All of it, to be kept elsewhere, and back again. */
-  pack: () => keys().map((key) => [key, sessionStorage.getItem(key)!] as const),
+  pack: () => keys().map((key) => [key.slice(PREFIX.length), sessionStorage.getItem(key)!] as const),
   unpack(all: (readonly [key: string, text: string])[]) {
-    for (const [key, text] of all) sessionStorage.setItem(key, text)
+    for (const [key, text] of all) sessionStorage.setItem(PREFIX + key, text)
   },
 }

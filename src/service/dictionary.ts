@@ -18,6 +18,7 @@ export function dictionary(code: string): Promise<DictOption[]> {
     asked.get(code) ??
     initDictOptions(code).then((list) => {
       known.set(code, list)
+      if (!list.length) asked.delete(code) // a refusal looks the same
       return list
     })
   asked.set(code, items)

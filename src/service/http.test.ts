@@ -99,6 +99,12 @@ test.each([
   expect(refused).not.toHaveBeenCalled()
 })
 
+test('an upload that finds the session ended says so, or its form could never be sent', async () => {
+  answerWith(500, { status: 500, message: lost })
+  await expect(http.upload('/sys/upload/upload', new File(['…'], 'a.png'))).rejects.toThrow(lost)
+  expect(expired).toHaveBeenCalledOnce()
+})
+
 test('no answer is told apart from a refusal', async () => {
   fetched.mockRejectedValue(new TypeError('network'))
   const failure = await http.get('/sys/user/queryById').catch((error: HttpFailure) => error)

@@ -34,6 +34,24 @@ export const reactions = {
   refused(_message: string) {},
   /** The session has ended on the server. */
   expired() {},
+  /** Somebody else has signed in, in another tab of this browser. */
+  replaced() {},
+}
+
+/**
+ * Whom this tab works for, and a number that changes when they leave. What was begun under one number is not carried on
+ * under another.
+ */
+export const sitting = { person: undefined as string | undefined, number: 0 }
+
+/** Tabs share the device's store, and with it the session. */
+export const isReplaced = () =>
+  sitting.person !== undefined && sitting.person !== (store.get<{ id?: string }>(USER_INFO)?.id ?? '')
+
+/** Answers whether whoever began something now is still the one who uses the app. */
+export function sameSitting(): () => boolean {
+  const { number } = sitting
+  return () => number === sitting.number && !isReplaced()
 }
 
 /** Puts an address together: one "/" between base and path, an address of its own unchanged. */
@@ -63,6 +81,11 @@ function sessionHeaders(url: string, tenant = true): Record<string, string> {
 }
 
 async function send(url: string, options: RequestInit, timeout: number): Promise<{ status: number; body: Blob }> {
+  if (isReplaced()) {
+    reactions.replaced()
+    throw new HttpFailure(undefined, false, '', true)
+  }
+  const isSame = sameSitting()
   const offline = !navigator.onLine
   const control = new AbortController()
   const timer = setTimeout(() => control.abort(), timeout)
@@ -74,7 +97,10 @@ async function send(url: string, options: RequestInit, timeout: number): Promise
     return { status: answer.status, body: await answer.blob() }
   }
   try {
-    return await Promise.race([answered(), late])
+    const answer = await Promise.race([answered(), late])
+    // the next step of a submit would go out in the next person's name
+    if (options.method && options.method !== 'GET' && !isSame()) throw new Error('Its sender has left')
+    return answer
   } catch {
     throw new HttpFailure(undefined, false, '', offline)
   } finally {
@@ -119,6 +145,11 @@ async function request<T>(method: string, path: string, query?: Query, body?: un
   throw refuse(path, headers['X-Access-Token'] ?? '', wordless ? { status: 403, message: '拒绝访问' } : content)
 }
 
+const ENDED = 'Token失效，请重新登录'
+
+/** An answer to somebody who has left ends nobody's session. */
+const end = (token = '') => token === (store.get(ACCESS_TOKEN) ?? '') && reactions.expired()
+
 /** What each refusal means, by the status in its body. Silent ones are left to whoever asked. */
 function refuse(path: string, token: string, body?: { status?: number; message?: string }): HttpFailure {
   const { status, message = '' } = body ?? {}
@@ -126,9 +157,7 @@ function refuse(path: string, token: string, body?: { status?: number; message?:
   console.warn('Refused:', path.match(/^(\/\w+){1,3}/)?.[0], status ?? '')
   if (status === 403) reactions.refused('拒绝访问')
   else if (status === 500) {
-    const ended = !token || message === 'Token失效，请重新登录'
-    // an answer to somebody who has left, or to the logout itself, ends nobody's session
-    if (ended && token === (store.get(ACCESS_TOKEN) ?? '') && path !== '/sys/logout') reactions.expired()
+    if ((!token || message === ENDED) && path !== '/sys/logout') end(token)
   } else if (![404, 401].includes(status ?? 0) && message) reactions.refused(message)
   return new HttpFailure(status, true, message)
 }
@@ -143,7 +172,7 @@ export const http = {
   delete: <P extends Address<'DELETE'>>(path: P, query?: Query) =>
     request<Answer<`DELETE ${P}`>>('DELETE', path, query),
 
-  /** Sends a file with plain fields beside it. Refusals are left to whoever asked. */
+  /** Sends a file with plain fields beside it. Refusals are left to whoever asked, but for an ended session. */
   async upload<P extends Address<'POST'>>(
     path: P,
     file: File,
@@ -153,9 +182,11 @@ export const http = {
     const body = new FormData()
     for (const [key, value] of Object.entries(fields)) body.append(key, value)
     body.append('file', file)
-    const answer = await send(url, { method: 'POST', headers: sessionHeaders(url, tenant), body }, 600_000)
+    const headers = sessionHeaders(url, tenant)
+    const answer = await send(url, { method: 'POST', headers, body }, 600_000)
     const content = await read(answer)
     if (answer.status === 200 && content) return content
+    if (content?.message === ENDED) end(headers['X-Access-Token'])
     throw new HttpFailure(content?.status ?? answer.status, true, content?.message)
   },
 

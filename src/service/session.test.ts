@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ACCESS_TOKEN, store, USER_INFO } from '@/platform/store'
+import { http } from './http'
 import type { User } from './records'
-import { arrival, Logout, mLogin, session, takeCode } from './session'
+import { arrival, Logout, mLogin, resumeSession, session, takeCode } from './session'
 import { settings } from './settings'
 
 const fetched = vi.fn<typeof fetch>()
@@ -16,6 +17,7 @@ beforeEach(() => {
   store.set(ACCESS_TOKEN, 'old')
   store.set(USER_INFO, user('1001'))
   for (const key of ['commonList', 'loginUserInfo', 'launchFlag']) store.set(key, 'kept')
+  resumeSession()
 })
 
 const signIn = () => mLogin({ username: 'x', password: 'y' })
@@ -54,6 +56,23 @@ test('a logout tells the server the real token and ends here even when nobody an
     undefined,
     '1001',
   ])
+})
+
+test('a submit of two steps does not take the second in the name of whoever has signed in meanwhile', async () => {
+  let arrive!: (answer: Response) => void
+  fetched.mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)))
+  const first = http.upload('/sys/upload/upload', new File(['…'], 'a.png'))
+  answerWith({ success: true, code: 200, result: { token: 'new', userInfo: user('1002') } })
+  await signIn()
+  arrive(new Response(JSON.stringify({ success: true, message: '/a.png' })))
+  await expect(first).rejects.toMatchObject({ answered: false })
+})
+
+test('a tab that has not heard yet of a sign-in in another sends nothing', async () => {
+  fetched.mockClear()
+  store.set(USER_INFO, user('1002'))
+  await expect(http.post('/sys/logout')).rejects.toMatchObject({ unsent: true })
+  expect(fetched).not.toHaveBeenCalled()
 })
 
 test.each([

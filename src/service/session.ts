@@ -1,9 +1,10 @@
 import { reactive } from 'vue'
 import { LOGIN } from '@/host/guard'
 import { ACCESS_TOKEN, store, USER_INFO } from '@/platform/store'
-import { unsent } from '@/platform/unsent'
+import { SET_ASIDE, unsent } from '@/platform/unsent'
+import { unsentFiles } from '@/platform/unsentFiles'
 import type { Envelope } from './api'
-import { http } from './http'
+import { http, sitting } from './http'
 import type { Login, User } from './records'
 
 /** The session in memory, for what the screens show of it. Requests read the device's store. */
@@ -12,10 +13,14 @@ export const session = reactive({
   user: undefined as User | undefined,
 })
 
-/** Fills the session from what the device kept, once at start. */
+/** Fills the session from what the device kept: at start, and whenever that has changed. */
 export function resumeSession() {
   session.token = store.get(ACCESS_TOKEN) ?? ''
   session.user = store.get<User>(USER_INFO)
+  const person = session.user?.id ?? ''
+  if (sitting.person !== person) sitting.number++
+  sitting.person = person
+  unsent.belongsTo(person)
 }
 
 /** The person who uses the app now. */
@@ -39,17 +44,21 @@ const personal = [
 /** Drops the home menus, so that the next home page fetches them again. */
 export const removeCommonStorage = () => menuGroups.forEach(store.remove)
 
-function forgetPerson() {
+function forgetPerson({ returns = false } = {}) {
   removeCommonStorage()
   personal.forEach(store.remove)
   unsent.clear()
+  if (returns) return
+  store.remove(SET_ASIDE)
+  unsentFiles.clear()
 }
 
 /** Stores a session. What the device kept of another person goes. */
 export function keepSession({ token, userInfo }: Login) {
   if (me()?.id !== userInfo.id) forgetPerson()
-  store.set(ACCESS_TOKEN, token)
+  // in this order: another tab must not find the new token beside the former person
   store.set(USER_INFO, userInfo)
+  store.set(ACCESS_TOKEN, token)
   resumeSession()
 }
 
@@ -74,7 +83,8 @@ export async function Logout({ expired = false } = {}) {
   const token = store.get(ACCESS_TOKEN) ?? ''
   store.remove(ACCESS_TOKEN)
   session.token = ''
-  forgetPerson()
+  sitting.number++
+  forgetPerson({ returns: expired })
   await http.post('/sys/logout', token).catch(() => undefined)
 }
 

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { addDays, today } from '@/kit/dates'
 import { firstFailing } from '@/kit/form'
 import type { HiddenTroubleRecord } from './records'
 import { blank, fromTask, gates, restore, supervisionChosen, toRecord, type Report } from './report'
@@ -13,6 +14,7 @@ beforeEach(() => {
   user.relTenantIds = '3'
 })
 
+const deadline = addDays(today(), 5)
 const somebody = restore({ rectifyPersonId: '1002' }).rectifiers
 const empty = (): Report => ({ ...blank(), rectifyDate: '' })
 
@@ -21,7 +23,7 @@ const mends: Record<string, Partial<Report>> = {
   请输入隐患描述: { hiddenTroubleDescribe: '护栏缺失' },
   请选择隐患所属部门: { hiddenTroubleOrgId: '7' },
   请上传隐患照片: { hiddenTroubleFile: '/a.jpg' },
-  请选择整改时限: { rectifyDate: '2026-12-31' },
+  请选择整改时限: { rectifyDate: deadline },
   请选择整改人: { rectifiers: somebody },
   请选择整改负责人: { rectifiers: somebody },
   请输入整改要求: { rectifyRequirement: '加装护栏' },
@@ -82,7 +84,7 @@ const stored = {
   hiddenTroubleFile: '/a.jpg,/b.jpg',
   optionType: '1',
   submissionType: '04',
-  rectifyDate: '2026-12-31',
+  rectifyDate: deadline,
   rectifyRequirement: '加装护栏',
   rectifyMeasure: '先拉警戒线',
   checkMoney: '120',
@@ -145,4 +147,11 @@ test('a check task goes along whole, its out-of-control form as the description'
     checkTaskId: '31',
     userNames: '1001',
   })
+})
+
+test('a deadline that has passed is asked for again, whether a draft or a reload brought it back', async () => {
+  const yesterday = addDays(today(), -1)
+  expect([yesterday, today()].map((rectifyDate) => restore({ rectifyDate }).rectifyDate)).toEqual(['', today()])
+  await firstFailing(gates.full, { ...complete, rectifyDate: yesterday })
+  expect(said).toEqual(['请选择整改时限'])
 })

@@ -48,13 +48,17 @@ export const blank = (): Report => ({
 /** Flags come as numbers, as texts, or not at all. */
 const flag = (value: unknown) => (Number(value) === 1 ? 1 : 0)
 
+/** A deadline that has passed is asked for again. */
+const isAhead = (deadline: string) => deadline >= today()
+
 /** A stored record in the form, whole: what the form has no row for goes back as it came. */
 export function restore(record: Partial<HiddenTroubleRecord>): Report {
   const start = blank()
+  const deadline = record.rectifyDate?.slice(0, 10) || start.rectifyDate
   return {
     ...start,
     ...record,
-    rectifyDate: record.rectifyDate?.slice(0, 10) || start.rectifyDate,
+    rectifyDate: isAhead(deadline) ? deadline : '',
     optionType: record.optionType || start.optionType,
     submissionType: record.submissionType || start.submissionType,
     coordinate: flag(record.coordinate),
@@ -113,7 +117,7 @@ export const supervisionChosen = (report: Report) => allowSupervision(report, '�
 const described: Gate<Report> = ['hiddenTroubleDescribe', '请输入隐患描述']
 const belongs: Gate<Report> = ['hiddenTroubleOrgId', '请选择隐患所属部门']
 const pictured: Gate<Report> = ['hiddenTroubleFile', '请上传隐患照片']
-const dated: Gate<Report> = ['rectifyDate', '请选择整改时限']
+const dated: Gate<Report> = [(of) => isAhead(of.rectifyDate), '请选择整改时限', 'rectifyDate']
 const demanding: Gate<Report> = ['rectifyRequirement', '请输入整改要求']
 const entrusted = (text: string): Gate<Report> => [(of) => !isHandedOn(of) || of.rectifiers.length, text, 'rectifiers']
 const tagged: Gate<Report> = [

@@ -22,7 +22,7 @@ import SpanControl from './SpanControl.vue'
 import TextControl from './TextControl.vue'
 import ToggleControl from './ToggleControl.vue'
 
-const common = new Set(['star', 'help', 'hint', 'show', 'locked', 'changed', 'blank'])
+const common = new Set(['star', 'help', 'hint', 'show', 'locked', 'changed', 'blank', 'uploads'])
 /** What may follow the form: a function of it is asked anew whenever the form changes. */
 const following = ['options', 'from', 'to', 'query', 'fixed', 'rows', 'full']
 
@@ -103,7 +103,8 @@ export const code = <F>(options: Options<F, { ask: (form: F) => Promise<boolean>
 const PhotosControl = part(() => import('./PhotosControl.vue'))
 
 /** Photos from the camera or the album, stored as they are picked. The field keeps their paths, joined by ",". */
-export const photos = <F>(options: Options<F, PhotosOptions> = {}) => control<F>(PhotosControl, options, true)
+export const photos = <F>(options: Options<F, PhotosOptions> = {}) =>
+  control<F>(PhotosControl, { uploads: true, ...options }, true)
 
 /** People as chips, kept as a list of `PickedUser`. What the picker answers is added, or takes their place. */
 export const people = <F>(
@@ -144,7 +145,7 @@ const FilesControl = part(() => import('./FilesControl.vue'))
 
 /** Files of any kind, stored as they are picked, the newest first. The field keeps their paths, joined by ",". */
 export const files = <F>(options: Options<F, { by?: UploadWay; single?: boolean; add?: string }> = {}) =>
-  control<F>(FilesControl, options, true)
+  control<F>(FilesControl, { uploads: true, ...options }, true)
 
 const SignatureControl = part(() => import('./SignatureControl.vue'))
 

@@ -1,13 +1,18 @@
 import { expect, test, vi } from 'vitest'
 import { createApp, defineComponent, h, nextTick, reactive, ref } from 'vue'
-import type { Form, Input } from '../form'
+import { blankOf, firstFailing, type Form, type Group, type Input } from '../form'
 import FormRows from '../FormRows.vue'
-import { choice, entries, own } from './index'
+import DateSheet from './DateSheet.vue'
+import { asked, choice, count, entries, own, people, pills, text, toggle } from './index'
+
+vi.mock('../Sheet.vue', () => ({
+  default: (_: object, { slots }: any) => [slots.right(), slots.default()],
+}))
 
 /** The rows of a form on the screen. */
-async function show<F extends object>(start: F, rows: Input<F>[]) {
+async function show<F extends object>(start: F, rows: Input<F>[] | Group<F>[]) {
   const data = reactive(start) as F
-  const form = { data, busy: false } as Form<F>
+  const form = { data, waitFor() {} } as unknown as Form<F>
   const screen = document.createElement('div')
   createApp({ render: () => h(FormRows as object, { form, rows }) }).mount(screen)
   await vi.dynamicImportSettled()
@@ -47,4 +52,81 @@ test('what is under way in an entry stays with it when one above it is removed',
   expect(data.list.map(({ name }) => name)).toEqual(['二!', '三!'])
   expect([...screen.querySelectorAll('b')].map((one) => one.textContent)).toEqual(['二', '三'])
   expect(screen.querySelector('[aria-label^="删除"]'), 'two always stay').toBeNull()
+})
+
+test('a blank record has what each control starts with', () => {
+  const rows: Group<Record<string, unknown>>[] = [
+    [
+      ['名', 'name', text()],
+      ['人', 'crew', people()],
+    ],
+    {
+      title: '其他',
+      rows: [
+        ['数', 'many', count({ from: 1 })],
+        ['否', 'hot', toggle({ on: '1', off: '0' })],
+      ],
+    },
+  ]
+  expect(blankOf(rows, { id: '7' })).toEqual({ name: '', crew: [], many: 1, hot: '0', id: '7' })
+})
+
+test('a key draws its own row alone, and asks for no list that does not depend on it', async () => {
+  const drawn = vi.fn<() => null>(() => null)
+  const fetch = vi.fn<(plant: string) => Promise<[string, string][]>>(async (plant) => [[plant, plant]])
+  const { data, screen } = await show({ name: '', other: '', plant: '炼铁', shop: '' }, [
+    ['名', 'name', text({ star: true })],
+    ['他', 'other', own({ render: drawn }, { show: ({ name }) => name !== '无' })],
+    ['车间', 'shop', pills({ options: (form) => ({ fetch: () => fetch(form.plant) }) })],
+  ])
+  data.name = '周'
+  await nextTick()
+  expect([drawn.mock.calls.length, fetch.mock.calls.length]).toEqual([1, 1])
+  data.plant = '炼钢'
+  await vi.waitFor(() => expect(screen.querySelector('[role=radio]')?.textContent).toBe('炼钢'))
+})
+
+test('choices that did not come say so, and are asked for again by a tap', async () => {
+  const fetch = vi.fn<() => Promise<[string, string][]>>(async () => [['1', '是']]).mockRejectedValueOnce(new Error())
+  const { screen } = await show({ black: '' }, [['黑名单', 'black', pills({ options: { fetch } })]])
+  expect(screen.textContent).toContain('网络请求失败')
+  screen.querySelector('button')!.click()
+  await vi.waitFor(() => expect(screen.querySelector('[role=radio]')?.textContent).toBe('是'))
+})
+
+test('a row that something else fills in has changed once that has answered', async () => {
+  const changed = vi.fn<() => void>()
+  const ask = vi.fn<() => Promise<{ name: string } | undefined>>(async () => ({ name: '大修' }))
+  const { data, screen } = await show({ name: '' }, [['项目', 'name', asked({ ask, changed })]])
+  ask.mockResolvedValueOnce(undefined)
+  screen.querySelector('button')!.click()
+  screen.querySelector('button')!.click()
+  await vi.waitFor(() => expect(data.name).toBe('大修'))
+  expect(changed).toHaveBeenCalledOnce()
+})
+
+test('a folded group says what it lacks, and opens for a fault, which stays until it is mended', async () => {
+  vi.spyOn(Element.prototype, 'getClientRects').mockReturnValue([{}] as unknown as DOMRectList)
+  Element.prototype.scrollIntoView = () => {}
+  const { data, screen } = await show({ guard: '' }, [
+    { title: '人员', fold: true, rows: [['监护人', 'guard', text({ star: true })]] },
+  ])
+  const fold = screen.querySelector('details')!
+  const seen = () => [fold.open, ...['summary', '[role=status]'].map((part) => fold.querySelector(part)?.textContent)]
+  expect(seen()).toEqual([false, '人员1项未填', undefined])
+  await firstFailing([['guard', '请输入监护人']], data)
+  await nextTick()
+  expect(seen()).toEqual([true, '人员1项未填', '请输入监护人'])
+  data.guard = '周建国'
+  await nextTick()
+  expect(seen()).toEqual([true, '人员', undefined])
+})
+
+test.each(['1975-06-01', '2060-02-29'])('the picker confirms %s as it was stored', async (chosen) => {
+  const onChoose = vi.fn<(day: string) => void>()
+  const screen = document.createElement('div')
+  createApp(DateSheet, { kind: 'day', chosen, onChoose }).mount(screen)
+  await nextTick()
+  screen.querySelector('button')!.click()
+  expect(onChoose).toHaveBeenCalledWith(chosen)
 })

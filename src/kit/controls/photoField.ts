@@ -1,0 +1,58 @@
+import { computed, effectScope, onScopeDispose, toRaw } from 'vue'
+import { usePage } from '@/host/page'
+import { WAITING, type Waiting } from '@/platform/unsent'
+import { useFormAround, useRowAround } from '../form'
+import { usePhotos, type PhotosModel, type PhotosOf } from '../photos'
+
+type Field = ReturnType<typeof usePhotos>
+
+/** By the record or entry that they belong to, and their field in it. */
+const fields = new WeakMap<object, Map<string, Field>>()
+
+/**
+ * The photos or files that a control shows. Those of a row are its form's: the row may go and come back, and the page be
+ * loaded anew, while one is on its way or waits for another try.
+ */
+export function usePhotoField(model: PhotosModel, of: Pick<PhotosOf, 'send' | 'mark' | 'single' | 'newest'>): Field {
+  const page = usePage()
+  const form = useFormAround()
+  const around = useRowAround()
+  const common = { ...of, sending: form?.waitFor, cleared: () => form?.cleared }
+
+  if (!around?.row()[2].uploads) {
+    const value = computed({ get: () => model.modelValue, set: (paths) => model['onUpdate:modelValue']?.(paths) })
+    const alone = usePhotos({ ...common, value })
+    onScopeDispose(() => {
+      if (page.open) alone.hide()
+      alone.close()
+    })
+    return alone
+  }
+
+  const data: Record<string, string | null | undefined> & Waiting = around.form.data
+  const [, name] = around.row()
+  const known = fields.get(toRaw(data)) ?? new Map<string, Field>()
+  fields.set(toRaw(data), known)
+
+  function begin() {
+    const scope = effectScope(true)
+    const made = scope.run(() =>
+      usePhotos({
+        ...common,
+        value: computed({ get: () => data[name], set: around!.change }),
+        waiting: computed({
+          get: () => data[WAITING]?.[name] ?? [],
+          set: (ids) => (data[WAITING] = { ...data[WAITING], [name]: ids }),
+        }),
+      }),
+    )!
+    void page.gone.then(made.close).then(() => scope.stop())
+    known.set(name, made)
+    return made
+  }
+
+  const field = known.get(name) ?? begin()
+  field.show()
+  onScopeDispose(() => page.open && field.hide())
+  return field
+}
