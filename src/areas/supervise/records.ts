@@ -1,0 +1,207 @@
+import type { Tone } from '@/kit/types'
+import type { RelatedDepartCheck } from '../hidden/records'
+
+export const DRAFT = 0
+export const AT_LEADER = 1
+export const AT_CHIEF = 2
+export const REVIEWED = 4
+export const REFUSED = 5
+
+/** How far a record is in its review, in the order in which the states are offered. */
+export const reviewStatusCode: [value: number, text: string, tone: Tone][] = [
+  [AT_LEADER, '待组长审核', 'due'],
+  [AT_CHIEF, '待科长审核', 'due'],
+  [REVIEWED, '审核完成', 'done'],
+  [REFUSED, '审核未通过', 'danger'],
+  [DRAFT, '草稿', 'idle'],
+]
+
+/** Until its review is through, a record can be taken back. */
+export const isInReview = ({ reviewStatus }: Pick<SupervisionRecord, 'reviewStatus'>) =>
+  [AT_LEADER, AT_CHIEF, REFUSED].includes(Number(reviewStatus))
+
+/** How far the hidden trouble is that came of it. */
+export const hiddenTroubleStatusCode: [value: string, text: string][] = [
+  ['01', '整改中'],
+  ['03', '不合格待整改'],
+  ['02', '待验收'],
+  ['04', '已验收'],
+]
+
+export const MAJOR = '5'
+export const KEY = '6'
+
+export const hiddenTroubleLevelCode: [value: string, text: string][] = [
+  ['7', '一般隐患'],
+  [KEY, '重点隐患'],
+  [MAJOR, '重大隐患'],
+]
+
+export const isSerious = ({ hiddenTroubleLevel }: Pick<Supervision, 'hiddenTroubleLevel'>) =>
+  hiddenTroubleLevel == MAJOR || hiddenTroubleLevel == KEY
+
+export { illegalTypes as illegalTypeCode } from '../hidden/records'
+
+/** The check type that names who led the check. */
+export const LED_CHECK = '8'
+
+/** The store's key of the people whom supervisions named. */
+export const RECENT = 'historyAPPSupList'
+
+/** A number as the server keeps it, or as it was typed. */
+type Amount = number | string
+
+/** Another unit whose people rectify and are assessed. */
+export interface RelatedUnit {
+  unitId: string
+  unitName: string
+  checkMoney: Amount
+  checkScore: Amount
+  checkPersonAmount: Amount
+  rectifyPerson: string
+  rectifyPersonName: string
+  /** When it was entered: this tells it from the others. */
+  timestamp: number
+}
+
+/** An assessed department of a stored record. */
+export interface StoredCheck extends RelatedDepartCheck {
+  realname?: string
+  isBlackText?: string
+  portalCheckPersonName_dictText?: string
+}
+
+/** What the form fills in. Codes are texts, yes and no are "1" and "0", people are accounts joined by ",". */
+export interface Supervision {
+  /** Empty in a new record. */
+  id: string
+  /** The inspected department, and its name as it was chosen. */
+  underCheckOrg: string
+  orgFullName: string
+  checkDate: string
+  checkType?: string
+  specialProject?: string
+  specialCheckType?: string
+  checkLeader?: string
+  checkPeople: string
+  projectName: string
+  projectSapId: string
+
+  hiddenTroubleType: string
+  illegalType: string
+  hiddenTroubleLevel: string
+  /** The desktop's. */
+  hiddenTroubleTag: string
+  hiddenTroubleDescription: string
+  violateBan: string
+  /** It is to be made known to all. */
+  notification: string
+
+  rectifyPerson: string
+  rectifyDate: string
+  rectifyRequirement?: string
+  checkMoney: Amount
+  checkScore: string
+  checkPersonAmount?: string
+  /** Who is assessed in the inspected department: the desktop's. */
+  portalCheckPerson: string
+
+  /** Stored paths joined by ",": of what was found, and of the leaders on their round. */
+  pic?: string | null
+  picsLeader?: string | null
+  relevanceCheckListList: RelatedDepartCheck[]
+  relevanceUnits: RelatedUnit[]
+  /** 2 for a record saved on the phone. */
+  terminal?: number
+  /** The run of its review, once it was submitted. */
+  processInstanceId?: string | null
+}
+
+/** What a patrol supervisor found in a department, on its way through the review. */
+export interface SupervisionRecord extends Supervision {
+  troubleNumber?: string
+  createTime: string
+  reviewStatus: number
+  /** Of the hidden trouble that came of it. */
+  hiddenTroubleStatus?: string
+  /** It is the user's own; lists alone say so. */
+  mySelfFlag?: boolean
+  reviewOpinion?: string | null
+
+  underCheckDepartName?: string
+  checkLeaderName?: string
+  checkPeopleName?: string
+  rectifyPersonName?: string
+  hiddenTroubleTypeName?: string
+  illegalTypeText?: string
+  hiddenTroubleTagName?: string | null
+  relCheckDepartName?: string
+  relCheckConfirmPersonName?: string
+}
+
+/** What a reviewer sends beside the record. */
+export interface Audit {
+  reviewOpinion: string
+  taskId: string
+  processInstanceId: string
+  /** "1" passes, "0" sends it back. */
+  approve: string
+  ourCheckListList?: RelatedDepartCheck[]
+}
+
+export interface AssessedPerson {
+  realname: string
+  post: string
+  checkMoney: Amount
+}
+
+export interface ReviewStep {
+  taskName: string
+  operatorUserName: string
+  operatorTime: string
+  handleResult?: string | null
+  handleRemarks?: string | null
+}
+
+export interface ReviewHistory {
+  ifCompleted: boolean
+  list: ReviewStep[]
+}
+
+/** A violation, as anybody may report it. */
+export interface ViolationReport {
+  reporter: string
+  createPhone: string
+  captcha: string
+  reportType: string
+  violateDate: string
+  violatePlace: string
+  violateSituation: string
+  /** Stored paths joined by ",". */
+  scene: string
+  rectifyContent: ''
+  rectifyDate: string
+}
+
+declare module '@/service/api' {
+  interface Api {
+    'GET /pm/majorHiddenTrouble/queryList': Paged<Shown<SupervisionRecord>>
+    'GET /pm/majorHiddenTrouble/queryById': Shown<SupervisionRecord>
+    'GET /pm/majorHiddenTrouble/queryRelevanceCheckListByMainId': StoredCheck[]
+    'GET /pm/majorHiddenTrouble/queryRelevanceUnitsByMainId': RelatedUnit[]
+    'GET /pm/majorHiddenTrouble/listRelevanceCheckListByMainId': Paged<AssessedPerson>
+    'GET /pm/majorHiddenTrouble/getProcessHis': ReviewHistory
+    'GET /pm/majorHiddenTrouble/queryHtInfoByMainId': { id: string }
+
+    'POST /pm/majorHiddenTrouble/save': null
+    'POST /pm/majorHiddenTrouble/edit': null
+    'POST /pm/majorHiddenTrouble/saveDraft': null
+    'POST /pm/majorHiddenTrouble/copy': null
+    'POST /pm/majorHiddenTrouble/audit': null
+    'PUT /pm/majorHiddenTrouble/callBackProcess': null
+
+    /** Both end in the time of the request. */
+    [code: `POST /pm/violateReport/randomCode/${string}`]: string
+    [report: `POST /pm/violateReport/addAndSubmit/${string}`]: null
+  }
+}
