@@ -20,9 +20,10 @@ export async function choose(page: Page, label: string, option: string) {
   await page.getByRole('option', { name: option, exact: true }).click()
 }
 
-export async function addPhoto(page: Page) {
+/** `label` says which row, where a form has several for photos. */
+export async function addPhoto(page: Page, label?: string) {
   const chooser = page.waitForEvent('filechooser')
-  await top(page).getByRole('button', { name: /^添加/ }).click()
+  await (label ? row(page, label) : top(page)).getByRole('button', { name: /^添加/ }).click()
   await (await chooser).setFiles(photo)
 }
 

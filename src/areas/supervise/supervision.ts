@@ -1,0 +1,49 @@
+import { useLoaded } from '@/kit/loaded'
+import { tip } from '@/kit/tip'
+import type { Option } from '@/kit/types'
+import type { Envelope } from '@/service/api'
+import { http, type Query } from '@/service/http'
+
+export const askSupervision = (id: string) => http.get('/pm/majorHiddenTrouble/queryById', { id })
+export const askChecks = (id: string) => http.get('/pm/majorHiddenTrouble/queryRelevanceCheckListByMainId', { id })
+export const askHistory = (id: string) => http.get('/pm/majorHiddenTrouble/getProcessHis', { id })
+
+/** One record by its id: the heading of a page and all its tabs share it. */
+export const useSupervision = (id: string) => useLoaded(() => askSupervision(id))
+
+/** A record with both of its lists. It has not come before all three have: what is missing would be saved as empty. */
+export async function askWhole(id: string) {
+  const [record, checks, units] = await Promise.all([
+    askSupervision(id),
+    askChecks(id),
+    http.get('/pm/majorHiddenTrouble/queryRelevanceUnitsByMainId', { id }),
+  ])
+  const result = { ...record.result, relevanceCheckListList: checks.result ?? [], relevanceUnits: units.result ?? [] }
+  return { ...([checks, units].find(({ success }) => record.success && !success) ?? record), result }
+}
+
+/** Makes a draft of the user's own with what a record says. */
+export const copySupervision = (id: string) => http.post('/pm/majorHiddenTrouble/copy', { id })
+
+/** What there is to choose from. A refusal is told, and leaves the choice to be asked for again. */
+function offered<T>({ success, result }: Envelope<T[]>, refused: string): T[] {
+  if (success) return result ?? []
+  tip.error(refused)
+  throw new Error(refused)
+}
+
+/** The departments of the user's level. */
+export const levelDeparts = (query?: Query) => ({
+  async fetch(): Promise<Option[]> {
+    const answer = await http.get('/customSys/depart/queryMeLevelDeptTreeList', query)
+    return offered(answer, '获取失败!').map(({ departId, departName }) => [departId, departName])
+  },
+})
+
+/** The group's leaders, who may lead a check. */
+export const leaders = {
+  async fetch(): Promise<Option[]> {
+    const answer = await http.get('/sys/dict/getDictItems/high_leaders')
+    return offered(answer, '获取带队领导数据失败!').map(({ value, text }) => [value, text])
+  },
+}
