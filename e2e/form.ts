@@ -64,3 +64,15 @@ export async function signIn(page: Page, username: string, password = 'Korvane@2
   await page.getByLabel('我已阅读并同意').check({ force: true })
   await page.getByRole('button', { name: '登 录' }).click()
 }
+
+export const said = (page: Page, text: string) =>
+  expect(page.getByRole('status').filter({ hasText: text })).toBeVisible()
+export const answer = (page: Page, name = '确定') => page.getByRole('alertdialog').getByRole('button', { name }).click()
+/** A card of the page on top, by words that it shows. */
+export const card = (page: Page, text: string | RegExp) => top(page).getByRole('article').filter({ hasText: text })
+
+/** A long press on a card, and what it offers. */
+export async function press(page: Page, text: string | RegExp, entry: string) {
+  await card(page, text).click({ delay: 700 })
+  await page.getByRole('menuitem', { name: entry }).click()
+}

@@ -1,5 +1,5 @@
 import { parseDate, stampOf } from '@/kit/dates'
-import type { Content, Tone } from '@/kit/types'
+import type { Content, Row, Tone } from '@/kit/types'
 import { approvalTones } from '../workflow/processes'
 import type { Kind } from './catalogue'
 import type { Permit } from './records'
@@ -35,3 +35,9 @@ export function toMinute(value?: string | null): string {
 /** From the approval to the end that the back end has set. */
 export const calculateValidTime = ({ approveTime, validEndTime }: Pick<Permit, 'approveTime' | 'validEndTime'>) =>
   [approveTime, validEndTime].map(toMinute).filter(Boolean).join(' ~ ')
+
+/** What stays in sight above a permit's tabs. */
+export const headingRows = (kind: Kind): Row<Permit>[] => [
+  ['作业内容', (permit) => headingOf(kind, permit), { head: true, lines: 2 }],
+  ['审批状态', statusOf, { tag: true, empty: 'hide' }],
+]

@@ -82,6 +82,8 @@ export interface TaskFormContext {
   vars: TaskVars
   /** Read only. */
   disabled: boolean
+  /** Somebody only looks at a task that is another's. */
+  viewMode?: boolean
   /** What the form's path carried behind its "?". */
   extendUrlParams?: Record<string, string>
 }

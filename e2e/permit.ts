@@ -1,0 +1,19 @@
+import { expect, top, type App, type Page } from './app'
+import { answer, at, card } from './form'
+
+/** Opens the task that waits for somebody, by words of its card. */
+export async function openTask(app: App, username: string, words: string): Promise<Page> {
+  const page = await app.open('/pages/activity/myWaitProcess', username)
+  await card(page, words).click()
+  await at(page, '/pages/process/common-task-detail')
+  return page
+}
+
+/** Agrees to the task that is open. */
+export async function approve(page: Page) {
+  await top(page).getByRole('tab', { name: '任务处理' }).click()
+  await top(page).getByRole('textbox', { name: '处理意见' }).fill('同意')
+  await top(page).getByRole('button', { name: '确认提交' }).click()
+  await answer(page)
+  await expect(top(page)).toHaveAttribute('data-page', '/pages/activity/myWaitProcess')
+}

@@ -1,0 +1,56 @@
+import { codes } from '@/kit/formats'
+import type { Row } from '@/kit/types'
+import { isMine } from '@/service/session'
+import type { Kind, KindName } from '../catalogue'
+import type { Permit } from '../records'
+import { headingOf, statusOf } from '../shown'
+import { bpmStatusCode } from '../specialWorkCodes'
+
+/** Only its writer changes a permit, and not once it is approved. */
+export const isReadOnly = (permit: Permit) => !isMine(permit) || Number(permit.bpmStatus) === bpmStatusCode.已完成
+
+/** Special work can be voided by its writer until the work is done. */
+export const isInvalid = (permit: Permit) =>
+  permit.company === 'tx' &&
+  isMine(permit) &&
+  Number(permit.bpmStatus) !== bpmStatusCode.已作废 &&
+  permit.constructionStatus !== 2
+
+const line = { lines: 1 } as const
+
+const odd: Partial<Record<KindName, { label: string; rows: Row<Permit>[] }>> = {
+  blind: {
+    label: '设备名称：',
+    rows: [
+      ['申请编号：', 'licenseNo', line],
+      ['申请单位：', 'applyDepartName', line],
+      ['申请人员：', 'applyPerson', line],
+      ['作业类型：', 'workType', codes({ 0: '堵盲板', 1: '抽盲板' })],
+    ],
+  },
+  block: {
+    label: '断路原因：',
+    rows: [
+      ['作业票编号：', 'licenseNo', line],
+      ['申请单位：', 'applyDepart', line],
+      ['作业单位：', 'workUnit', line],
+    ],
+  },
+}
+
+/** A permit's card in the list of its kind. */
+export function cardOf(kind: Kind): Row<Permit>[] {
+  const { label, rows } = odd[kind.name] ?? {
+    label: '作业内容：',
+    rows: [
+      ['申请编号：', 'licenseNo', line],
+      ['申请单位：', kind.fields.unit, line],
+      ['申请人员：', kind.fields.applicant, line],
+    ],
+  }
+  return [
+    [label, (permit) => headingOf(kind, permit), { head: true, lines: 2 }],
+    ['审批状态：', statusOf, { tag: true, empty: 'hide' }],
+    ...rows,
+  ]
+}

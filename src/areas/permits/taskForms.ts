@@ -1,0 +1,17 @@
+import { h, type Component } from 'vue'
+import type { TaskForms } from '../workflow/forms'
+import { kinds } from './catalogue'
+
+/** One component shows all members of a family, and is told which of them a task names. */
+const member = (load: TaskForms[string], name: string) => async () => {
+  const family = (await load()).default
+  return { default: ((props: object) => h(family, { ...props, name })) as Component }
+}
+
+export default {
+  ...Object.fromEntries(
+    kinds
+      .filter(({ name }) => name !== 'gas')
+      .flatMap(({ name, ticket }) => [[ticket, member(() => import('./tickets/ApprovalTicket.vue'), name)]]),
+  ),
+} satisfies TaskForms
