@@ -4,6 +4,11 @@ import { answer, at, card } from './form'
 /** Opens the task that waits for somebody, by words of its card. */
 export async function openTask(app: App, username: string, words: string): Promise<Page> {
   const page = await app.open('/pages/activity/myWaitProcess', username)
+  // old tasks come with the later pages
+  await expect(async () => {
+    await top(page).getByRole('article').last().scrollIntoViewIfNeeded()
+    await expect(card(page, words)).toBeVisible({ timeout: 500 })
+  }).toPass({ timeout: 15_000 })
   await card(page, words).click()
   await at(page, '/pages/process/common-task-detail')
   return page

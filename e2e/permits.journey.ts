@@ -89,15 +89,28 @@ test('a permit of the fuel firm is withdrawn, started again past a lost answer, 
   await expect(card(writer, mine)).toContainText('已完成')
 })
 
-test('special work is voided by its writer, and its task goes with it', async ({ app }) => {
-  const running = /消防水管漏点开挖.*审批中.*高炉车间/s
-  const confirmer = await app.open('/pages/activity/myWaitProcess', '1005')
-  await expect(card(confirmer, '消防水管漏点开挖')).toBeVisible()
+test('special work that is voided takes its task with it', async ({ app }) => {
+  const about = '接地网改造'
   const writer = await app.open('/pages/dangerWork/digWorkList', '1002')
-  await press(writer, running, '作废')
+  const mine = /接地网改造.*(待提交|审批中).*高炉车间/s
+  await press(writer, mine, '发起流程')
+  await said(writer, '提交成功')
+  const confirmer = await app.open('/pages/activity/myWaitProcess', '1005')
+  await expect(card(confirmer, about)).toContainText('措施确认')
+  await press(writer, mine, '作废')
   await said(writer, '作废成功')
-  await expect(card(writer, /消防水管漏点开挖.*已作废/s)).toBeVisible()
+  await expect(card(writer, /接地网改造.*已作废/s)).toBeVisible()
   await confirmer.reload()
   await expect(top(confirmer).getByRole('article').first()).toBeVisible()
-  await expect(card(confirmer, '消防水管漏点开挖')).toHaveCount(0)
+  await expect(card(confirmer, about)).toHaveCount(0)
+})
+
+test('a related permit is found by its number alone', async ({ app }) => {
+  const related = await app.open('/pages/dangerWork/limitSpaceList', '1002')
+  const number = (await card(related, '2号助燃风机风箱').first().innerText()).match(/LS-[\d-]+/)![0]
+  await related.goto(`${app.origin}/#/subPages/specialWork/specialWorkDetail?workCode=${number}`)
+  await expect(top(related)).toContainText('受限名称:2号助燃风机风箱')
+  await expect(top(related)).toContainText('作业单位审批人:周建国')
+  await related.goto(`${app.origin}/#/subPages/specialWork/specialWorkDetail?workCode=GA-20260101-001`)
+  await said(related, '关联作业票查询失败！')
 })

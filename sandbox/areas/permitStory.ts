@@ -162,7 +162,7 @@ export const seededPermit = (name: KindName, company: Company, state: State) =>
 
 const applicants: Record<Company, string> = { tx: '1002', kb: '1002', pj: '1011', rw: '1012', zd: '1003' }
 
-function write(kind: Kind, company: Company, job: number, days: number) {
+function write(kind: Kind, company: Company, job: number) {
   const [said, ...jobs] = told[kind.name]
   const [place, content] = jobs[job % jobs.length]!
   const { fields, name } = kind
@@ -171,13 +171,13 @@ function write(kind: Kind, company: Company, job: number, days: number) {
   const body = {
     ...said,
     company,
-    applyDate: at(days, '07:30'),
+    applyDate: at(0, '07:30'),
     applyDepart: unit,
     [fields.unit]: unit,
     ...(fields.place && { [fields.place]: place }),
     [fields.content]: content,
-    [fields.start]: at(days, '09:00'),
-    [fields.end]: at(days + 2, '17:00'),
+    [fields.start]: at(0, '09:00'),
+    [fields.end]: at(2, '17:00'),
     workDepart: name === 'gas' ? depart('检修公司').id : '检修公司',
     workUnit: '检修公司',
     workDepartHead: '1002',
@@ -189,7 +189,7 @@ function write(kind: Kind, company: Company, job: number, days: number) {
     ...(company !== 'tx' &&
       name === 'fire' && {
         fireWay: '电焊、气割',
-        analysisTime1: at(days, '08:40'),
+        analysisTime1: at(0, '08:40'),
         gasName1: '一氧化碳',
         analysisResult1: '6 ppm',
         analysisPerson1: '吴敏',
@@ -208,7 +208,7 @@ function write(kind: Kind, company: Company, job: number, days: number) {
 
 export function tell(kind: Kind, company: Company, state: State, job: number, days: number) {
   clock.during(at(days, '07:30'), () => {
-    const permit = write(kind, company, job, days)
+    const permit = write(kind, company, job)
     permit.id = seededPermit(kind.name, company, state)
     const list = (['tx', 'zd'].includes(company) ? specialMeasures : firmMeasures)[kind.name].filter(
       ({ other }) => !other,

@@ -8,10 +8,12 @@ const member = (load: TaskForms[string], name: string) => async () => {
   return { default: ((props: object) => h(family, { ...props, name })) as Component }
 }
 
-export default {
-  ...Object.fromEntries(
-    kinds
-      .filter(({ name }) => name !== 'gas')
-      .flatMap(({ name, ticket }) => [[ticket, member(() => import('./tickets/ApprovalTicket.vue'), name)]]),
-  ),
-} satisfies TaskForms
+const forms: TaskForms = {}
+
+for (const { name, ticket, form } of kinds) {
+  if (name === 'gas') continue
+  forms[ticket] = member(() => import('./tickets/ApprovalTicket.vue'), name)
+  forms[form] = member(() => import('./forms/SpecialForm.vue'), name)
+}
+
+export default forms
