@@ -11,6 +11,8 @@ export default defineConfig({
   reporter: [['list'], ['json', { outputFile: `test-results/${process.env.REPORT ?? 'journeys'}.json` }]],
   outputDir: 'test-results/journeys',
   use: {
+    // what is not there to be tapped says so soon, however long the journey may take
+    actionTimeout: 20_000,
     launchOptions: {
       executablePath: process.env.CHROMIUM,
       // no look-ups outside, a camera that shows a test picture
