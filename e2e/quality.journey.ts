@@ -103,6 +103,10 @@ test('an item that does not conform goes from its plan over a rejection to the a
     /结束/,
   ])
   await expect(top(page).getByAltText('流程图')).not.toHaveJSProperty('naturalWidth', 0)
+  await top(page).getByAltText('流程图').click()
+  await expect(page).toHaveTitle('图片预览')
+  await page.goBack()
+  await expect(page).toHaveTitle('质量整改详情')
 })
 
 test('an item is marked only as the back end has taken it', async ({ app }) => {

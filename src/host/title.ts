@@ -6,10 +6,13 @@ import { top, type Page } from './stack'
 const titles = shallowReactive<{ page: Page; read: () => string | undefined }[]>([])
 
 /** Names the window while the page is on top: the browsers of DingTalk and WeCom show that above it. */
-export function useTitle(read: () => string | undefined) {
-  const entry = { page: usePage(), read }
+export const useTitle = (read: () => string | undefined) => onScopeDispose(nameWindow(usePage(), read))
+
+/** The same for what is no component. Answers the function that ends it. */
+export function nameWindow(page: Page, read: () => string | undefined): () => void {
+  const entry = { page, read }
   titles.push(entry)
-  onScopeDispose(() => titles.splice(titles.indexOf(entry), 1))
+  return () => void (titles.includes(entry) && titles.splice(titles.indexOf(entry), 1))
 }
 
 watchEffect(() => {

@@ -1,4 +1,5 @@
 import { onBackKey, top } from '@/host/stack'
+import { nameWindow } from '@/host/title'
 
 /** Shows pictures over the whole screen, beginning with one of them. The back key closes them, not the page. */
 export async function previewImages(addresses: string[], start = 0, closed?: () => void) {
@@ -12,7 +13,9 @@ export async function previewImages(addresses: string[], start = 0, closed?: () 
     onClose() {
       forget?.()
       closed?.()
+      unname?.()
     },
   })
   const forget = top.value && onBackKey(top.value, () => preview?.close())
+  const unname = top.value && nameWindow(top.value, () => '图片预览')
 }
