@@ -1,15 +1,16 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
+import { chunks } from './vite.chunks.ts'
 import { vantStyles } from './vite.plugins.ts'
 import about from './package.json' with { type: 'json' }
 
 export default defineConfig({
   // any web server can serve the built app from any path
   base: './',
-  plugins: [vue(), vantStyles()],
+  plugins: [vue(), vantStyles(), { ...chunks(), apply: 'build' }],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
-  define: { __VERSION__: JSON.stringify(about.version) },
+  define: { __VERSION__: JSON.stringify(about.version), __VUE_OPTIONS_API__: false },
   optimizeDeps: {
     // all packages are ready before the first page: one found later would reload the page under the user's fingers
     entries: ['src/**/*.{ts,vue}', '!**/*.test.ts'],

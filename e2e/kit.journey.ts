@@ -141,3 +141,12 @@ test('what was typed survives a refusal, a reload and a page above it, and goes 
   await expect(top(page).locator('.row').first()).toContainText('2号高炉')
   expect(await page.evaluate(() => Object.keys(sessionStorage).filter((key) => key.startsWith('unsent')))).toEqual([])
 })
+
+test('the "⋯" of a card opens its menu, and not the card', async ({ app }) => {
+  const page = await app.open(CARDS, '1001')
+  await top(page).getByRole('button', { name: '更多操作' }).first().click()
+  const deleted = page.waitForResponse(/deleteSafeProvementSub/)
+  await page.getByRole('menuitem', { name: '删除' }).click()
+  await deleted
+  await expect(top(page)).toHaveAttribute('data-page', CARDS)
+})

@@ -1,11 +1,14 @@
 /** What a page is opened with: texts travel as they are, anything else as JSON. Absent and null values stay behind. */
 export type Params = Record<string, unknown>
 
+/** A text as part of an address. Half a character, as a text that was cut may end in, has no code and becomes "�". */
+export const encode = (text: string) => encodeURIComponent(text.replace(/\p{Surrogate}/gu, '\uFFFD'))
+
 /** Builds an address. The one place where values are encoded. */
 export function toAddress(path: string, params: Params = {}): string {
   const pairs = Object.entries(params)
     .filter(([, value]) => value !== undefined && value !== null)
-    .map(([key, value]) => `${key}=${encodeURIComponent(typeof value === 'string' ? value : JSON.stringify(value))}`)
+    .map(([key, value]) => `${key}=${encode(typeof value === 'string' ? value : JSON.stringify(value))}`)
   if (!pairs.length) return path
   return path + (path.includes('?') ? '&' : '?') + pairs.join('&')
 }

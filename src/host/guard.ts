@@ -1,5 +1,6 @@
 import { ACCESS_TOKEN, store } from '@/platform/store'
 
+export const START = '/pages/index/index'
 export const LOGIN = '/pages/login/login'
 
 /** Pages that open without a session: each entry admits every path that begins with it. */

@@ -1,6 +1,8 @@
 import { computed, markRaw, shallowReactive, shallowRef, type ShallowRef } from 'vue'
+import { ACCESS_TOKEN, store, USER_INFO } from '@/platform/store'
 import { fromAddress, readId, readJson, toAddress, type Params } from './address'
-import { admits, guard, LOGIN } from './guard'
+import { events } from './events'
+import { admits, guard, LOGIN, START } from './guard'
 import { isPage, pagePath, routeName } from './pages'
 
 /** What the browser keeps for a page, so that it comes back after a reload. The lowest page stands at position 0. */
@@ -10,6 +12,11 @@ interface Kept {
 }
 
 let made = 0
+
+const whoIsHere = () => JSON.stringify([store.get(ACCESS_TOKEN), store.get(USER_INFO)])
+
+/** So long the start page is as good as a new one. Then it is made anew, with its notice and its look for updates. */
+const FRESH = 15 * 60_000
 
 /** One open page. Below the top one, pages stay as they were left: their input, their place, their work under way. */
 export class Page {
@@ -25,6 +32,8 @@ export class Page {
   readonly gone: Promise<void>
   private close!: () => void
   private held: (() => void)[] = []
+  private readonly since = Date.now()
+  private readonly owner = whoIsHere()
   open = true
 
   constructor(
@@ -56,6 +65,11 @@ export class Page {
       if (top.value === this) run()
       else this.held.push(run)
     }, milliseconds)
+  }
+
+  /** Whether it was opened a short while ago, for the person as they are signed in now. */
+  get fresh() {
+    return Date.now() - this.since < FRESH && this.owner === whoIsHere()
   }
 
   /** It is on top again. */
@@ -166,12 +180,16 @@ export const reopen = (former: { address: string; handed?: unknown }[]) =>
     show()
   })
 
-/** Closes every page and opens one as the only page. */
+/** Closes every page and opens one as the only page. A fresh start page stays, and hears "restart". */
 export function reset(target: string, params?: Params): Promise<Page> {
   const address = resolveTarget(target, params)
   return inTurn(async () => {
     await descend(0)
-    write('replaceState', address, 0)
+    const [lowest] = pages
+    const { path, query } = fromAddress(address)
+    const stays = path === START && !Object.keys(query).length && lowest?.path === START && lowest.fresh
+    write('replaceState', stays ? lowest.address : address, 0)
+    if (stays) events.emit('restart')
     return top.value!
   })
 }

@@ -15,9 +15,16 @@ const toContent = (shown: Shown): Content =>
 export function cellsOf<T>(rows: Row<T>[], of: T, empties?: Empty): Cell<T>[] {
   return rows.flatMap(([label, value, look = {}]) => {
     const { as, show, empty = empties, ...rest } = typeof look === 'function' ? { as: look } : (look as Look<T>)
-    if (show && !show(of)) return []
-    const raw = typeof value === 'function' ? value(of) : (of[value] as Shown)
-    const content = toContent(as ? as(raw, of) : raw)
+    let content: Content
+    try {
+      if (show && !show(of)) return []
+      const raw = typeof value === 'function' ? value(of) : (of[value] as Shown)
+      content = toContent(as ? as(raw, of) : raw)
+    } catch (error) {
+      // an odd value says so, and the others are shown
+      console.error(error)
+      content = { text: '无法显示' }
+    }
     if (!isEmpty(content)) return [{ label, content, ...rest }]
     return empty === 'hide' ? [] : [{ label, content: { text: empty ?? '' }, ...rest }]
   })

@@ -135,3 +135,21 @@ test('a row that a new record has pushed to the next page is shown once', async 
   await last().answer(['b', 'c'])
   expect(ids(list)).toBe('abc')
 })
+
+test('the next rows belong to the search that was sent, whatever was typed since', async () => {
+  const list = start()
+  list.typed = '皮带'
+  void list.restart()
+  await last().answer(['a'])
+  list.typed = '高炉'
+  void list.more()
+  expect(last().query).toMatchObject({ keyWord: '*皮带*', pageNo: 2 })
+  await last().answer(['b'])
+
+  // a pull-down that fails leaves the rows, and so the search that found them
+  void list.refresh()
+  expect(last().query).toMatchObject({ keyWord: '*高炉*', pageNo: 1 })
+  await last().fail()
+  void list.more()
+  expect(last().query).toMatchObject({ keyWord: '*皮带*', pageNo: 3 })
+})

@@ -5,7 +5,7 @@ import { dictionary } from '@/service/dictionary'
 import { failureText, http, type Query } from '@/service/http'
 import type { Input } from './form'
 import { tip } from './tip'
-import type { Option } from './types'
+import type { Action, Option } from './types'
 
 interface AnyFilter {
   title: string
@@ -81,6 +81,10 @@ export interface PagedList<T> {
   more(): Promise<void>
 }
 
+/** What can be done to a row now. */
+export const offered = <T>(actions: Action<T>[], row: T) =>
+  actions.filter(([, , may]) => !may || may(row)).map(([text, run]) => ({ text, run: () => run(row) }))
+
 const answered = <T>(read: T | (() => T)): T => (typeof read === 'function' ? (read as () => T)() : read)
 
 function searchQuery(search: ListOf<string, unknown>['search'], typed: string): Query {
@@ -96,30 +100,46 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
   const filters = of.filters ?? []
   let page = 0
   let asked = 0
+  /** The search that the rows were found by: what is typed since has no say in the next ones. */
+  let searched: Query = {}
   /** How the list ended before the load under way. */
   let ended: 'more' | 'end' = 'more'
 
   const chosen = (): Query[] =>
     filters.map(({ key, show }, at) => (!show || show() ? chosenQuery(key, list.menus[at]!.chosen) : {}))
 
-  const query = (next: number): Query => ({
+  const query = (next: number, search: Query): Query => ({
     ...answered(of.query ?? {}),
-    ...searchQuery(of.search, list.typed),
+    ...search,
     ...Object.assign({}, ...chosen()),
     ...(size && { pageNo: next, pageSize: size }),
   })
+
+  /** One odd record is no reason to lose the others. */
+  function belongs(row: T) {
+    try {
+      return !!row && (!of.only || of.only(row))
+    } catch (error) {
+      console.error(error)
+      return false
+    }
+  }
 
   async function load(next: number, keep = false) {
     const mine = ++asked
     if (!keep && next === 1) list.rows = []
     list.state = 'loading'
     try {
-      const answer = (await http.get(answered(of.path), query(next))) as Envelope<unknown> as Envelope<Paged<T> | T[]>
+      const search = next === 1 ? searchQuery(of.search, list.typed) : searched
+      const answer = (await http.get(answered(of.path), query(next, search))) as Envelope<unknown> as Envelope<
+        Paged<T> | T[]
+      >
       if (mine !== asked) return // the screen has moved on
       if (!answer.success) return fail(answer.message || '获取数据失败', keep)
       const rows = Array.isArray(answer.result) ? answer.result : (answer.result?.records ?? [])
-      const shown = of.only ? rows.filter(of.only) : rows
+      const shown = rows.filter(belongs)
       page = next
+      searched = search
       list.rows = next === 1 ? shown : append(list.rows, shown)
       const { total = shown.length, pages = undefined } = Array.isArray(answer.result) ? {} : (answer.result ?? {})
       list.total = total

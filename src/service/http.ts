@@ -1,4 +1,4 @@
-import { readJson } from '@/host/address'
+import { encode, readJson } from '@/host/address'
 import { ACCESS_TOKEN, store, USER_INFO } from '@/platform/store'
 import type { Address, Answer, Envelope } from './api'
 import { settings } from './settings'
@@ -59,7 +59,7 @@ export function toUrl(path: string, query: Query = {}): string {
   const url = /^([a-z][a-z\d+.-]*:)?\/\//i.test(path) ? path : `${settings.apiUrl}/${path.replace(/^\/+/, '')}`
   const pairs = Object.entries(query)
     .filter(([, value]) => value !== null && value !== undefined)
-    .map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(String(value))}`)
+    .map(([key, value]) => `${encodeURIComponent(key)}=${encode(String(value))}`)
   return pairs.length ? url + (url.includes('?') ? '&' : '?') + pairs.join('&') : url
 }
 

@@ -1,3 +1,7 @@
+import { tag } from '@/kit/formats'
+import type { Row } from '@/kit/types'
+import type { Shown } from '@/service/api'
+
 /** A safety-improvement card: what a check found, what was done on the spot, and what is still to do. */
 export interface SafetyCard {
   id: string
@@ -16,6 +20,12 @@ export interface SafetyCard {
   problemImg: string
   fixImg: string
 }
+
+export const cardState: Row<Shown<SafetyCard>> = [
+  '状态：',
+  'status',
+  { as: tag({ 1: 'due', 3: 'done' }, 'status'), tag: true, show: ({ status_dictText }) => !!status_dictText },
+]
 
 /** Keys of a hidden trouble that go with every new card, always empty. */
 export const emptyTrouble = {

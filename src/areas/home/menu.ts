@@ -9,6 +9,8 @@ interface Group {
   /** Under this the device keeps the group until the next logout or app version. */
   key: string
   items: MenuItem[]
+  /** The server has nothing in it for this person. */
+  none?: boolean
 }
 
 const group = (type: number, title: string, key: string): Group => ({ type, title, key, items: [] })
@@ -23,19 +25,25 @@ export function useMenu(refused: (message: string) => void) {
     group(4, '其他', 'otherList'),
   ])
 
-  async function load(one: Group) {
+  async function load(one: Group, tell?: typeof refused) {
     one.items = store.get<MenuItem[]>(one.key) ?? []
     if (one.items.length) return
     const { success, result, message } = await http.get('/appHomeMenu/queryAppMenuList', { type: one.type })
     if (success) {
       one.items = result ?? []
+      one.none = !one.items.length
       if (one.items.length) store.set(one.key, one.items)
-    } else if (one.type === 1) refused(message)
+    } else if (one.type === 1) tell?.(message)
   }
 
   /** A group that cannot be had now stays empty until the home is shown again. */
-  const getAppMenu = () => void groups.forEach((one) => load(one).catch(() => undefined))
+  const getAppMenu = () => void groups.forEach((one) => load(one, refused).catch(() => undefined))
+
+  /** Asks, without a word, for the groups that did not come or that the device has dropped since. */
+  function fillGaps() {
+    for (const one of groups) if (!one.none && !store.get(one.key)) load(one).catch(() => undefined)
+  }
 
   getAppMenu()
-  return { groups, getAppMenu }
+  return { groups, getAppMenu, fillGaps }
 }

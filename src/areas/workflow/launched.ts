@@ -1,4 +1,4 @@
-import type { Option } from '@/kit/types'
+import type { Option, Tone } from '@/kit/types'
 import type { Envelope } from '@/service/api'
 import { http, type Query } from '@/service/http'
 import type { LaunchedProcess } from './records'
@@ -12,6 +12,14 @@ export const launchedStates: Option[] = [
   ['4', '已撤回'],
   ['0', '不限'],
 ]
+
+export const launchedTones: Record<string, Tone> = {
+  待验收: 'due',
+  已验收: 'done',
+  已完成: 'done',
+  已作废: 'idle',
+  已撤回: 'idle',
+}
 
 export const launchedKinds: Option[] = [
   ['task1003', '流转整改'],

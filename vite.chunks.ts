@@ -1,0 +1,59 @@
+import type { Rolldown } from 'vite'
+
+/** What everybody comes to first. */
+const FIRST = /\/src\/pages\/(index\/index|login\/login)\.vue$/
+const PAGE = /\/src\/(?:pages|subPages)\/(.*)\/[^/]+\.vue$/
+/** Our own code that knows no business. Libraries and areas lie in files of their own, with whoever needs them. */
+const COMMON = /\/src\/(kit|service|host|platform)\/[^?]+\.(ts|vue)(\?|$)/
+
+/** So many of all pages, in so many folders, make a module one that many share. */
+const SHARE = 1 / 25
+const FOLDERS = 3
+
+/**
+ * Cuts the app by who needs what, whatever pages there are. "app" is what starts it and shows the first page. "kit" is
+ * what many pages share, with the table of all pages: one file that comes in the quiet, so that a tap fetches little
+ * more than its page.
+ */
+export function chunks(): Rolldown.Plugin {
+  const files = new Map<string, 'app' | 'kit'>()
+  return {
+    name: 'chunks',
+    buildEnd() {
+      const ids = [...this.getModuleIds()]
+      /** Modules with all that they cannot run without. */
+      const needed = (...roots: string[]) => {
+        const found = new Set(roots)
+        for (const id of found) for (const other of this.getModuleInfo(id)?.importedIds ?? []) found.add(other)
+        return [...found]
+      }
+      const named = (name: RegExp) => ids.filter((id) => name.test(id))
+
+      const pages = named(PAGE)
+      const users = new Map<string, string[]>()
+      for (const page of pages) {
+        for (const id of needed(page)) users.set(id, [...(users.get(id) ?? []), PAGE.exec(page)![1]!])
+      }
+
+      files.clear()
+      for (const [id, folders] of users) {
+        const shared = folders.length >= pages.length * SHARE && new Set(folders).size >= FOLDERS
+        if (shared && COMMON.test(id)) files.set(id, 'kit')
+      }
+      for (const id of named(/\/src\/pageFiles\.ts$/)) files.set(id, 'kit')
+
+      const [main, ...started] = needed(...named(/\/src\/main\.ts$/))
+      const first = needed(...named(FIRST)).filter((id) => files.has(id))
+      for (const id of needed(...started, ...first)) files.set(id, 'app')
+      // a page beside the app, such as the form designer's, loads neither
+      const beside = ids.filter((id) => this.getModuleInfo(id)?.isEntry && !needed(id).includes(main!))
+      for (const id of needed(...beside)) files.delete(id)
+    },
+    outputOptions: (options) => ({
+      ...options,
+      codeSplitting: {
+        groups: [{ debugName: 'chunks', name: (id) => files.get(id) ?? null, includeDependenciesRecursively: false }],
+      },
+    }),
+  }
+}
