@@ -53,8 +53,16 @@ test('a hidden trouble goes from its report over a rejection to the acceptance',
   await rectify(leader, '已压平盖板')
   await isBack(leader)
 
+  // nobody accepts it unseen: both photos come first, and which one it is stays in sight on every tab
   await work(finder, app, about)
+  for (const label of ['隐患照片：', '整改照片：']) {
+    await expect(top(finder).locator('dl > div', { hasText: label }).getByRole('button')).toBeInViewport()
+  }
   await top(finder).getByRole('radio', { name: '不合格' }).click()
+  for (const name of ['隐患信息', '流程跟踪', '任务处理']) {
+    await tab(finder, name)
+    await expect(top(finder).locator('.head').getByText(about)).toBeInViewport()
+  }
   await top(finder).getByRole('button', { name: '确认提交' }).click()
   await said(finder, '请输入不合格原因')
   await write(finder, '不合格原因：', '盖板没有更换')

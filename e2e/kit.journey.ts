@@ -33,10 +33,9 @@ const body = (page: Page) => top(page).locator('.body')
 
 /** Scrolls on until the list says that it has ended. */
 async function toTheEnd(page: Page) {
-  const end = top(page).getByText('-- 没有更多了 --')
   await expect(async () => {
     await body(page).evaluate((element) => element.scrollTo(0, element.scrollHeight))
-    await expect(end).toBeVisible({ timeout: 50 })
+    expect(await body(page).locator('.states').textContent()).toBe('-- 没有更多了 --')
   }).toPass({ intervals: [20], timeout: 40_000 })
 }
 
