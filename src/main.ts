@@ -59,8 +59,9 @@ async function start() {
   resumeUnderWay()
   startStack()
   keepUnderWay()
-  createApp(App).mount('#app')
+  // before the app: a page that has come already stands with it
   watch(() => top.value?.instance.value, hideLaunchScreen, { once: true })
+  createApp(App).mount('#app')
   watch(top, (page) => page?.name === 'index' && takeUp() && tip.toast('已恢复未提交的内容'), { immediate: true })
 
   void onPhoneBackKey(() => {
