@@ -38,7 +38,8 @@ export async function chooseDepart(page: Page, name: string) {
 
 export async function choosePeople(page: Page, label: string, ...names: string[]) {
   await row(page, label).getByRole('button', { name: '选择' }).click()
-  for (const name of names) await top(page).locator('[role=checkbox], [role=radio]').filter({ hasText: name }).click()
+  for (const name of names)
+    await top(page).locator('[role=checkbox], [role=radio]').filter({ hasText: name }).last().click()
   await top(page).getByRole('button', { name: '确认' }).click()
   for (const name of names) await expect(row(page, label)).toContainText(name)
 }
