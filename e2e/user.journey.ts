@@ -74,6 +74,8 @@ test('a password that the operator reset has to be changed, and there is no way 
   const initial = (await top(admin).getByText('职工初始密码为').innerText()).split(' ')[1]!
 
   const page = await app.open('/pages/login/login')
+  // a slow network: there is no arrow to tap before the page has come
+  await page.route(/passwordEdit.*\.js/, (route) => at(page, '/pages/login/login').then(() => route.continue()))
   await signIn(page, '1005', initial)
   await at(page, '/pages/user/passwordEdit')
   await tap(page, '返回')
