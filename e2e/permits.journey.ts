@@ -21,7 +21,8 @@ test('the grid leads to nine lists, which offer what one may write and filter wh
   await top(page).getByRole('button', { name: '高空作业' }).click()
   await top(page).getByRole('button', { name: '时间' }).click()
   await page.getByRole('option', { name: '7天内' }).click()
-  await expect(top(page).getByRole('article')).toHaveCount(2)
+  await expect(card(page, '已作废')).toHaveCount(0)
+  await expect(card(page, '待提交')).toHaveCount(1)
   await top(page).getByRole('button', { name: '作业级别' }).click()
   await page.getByRole('option', { name: /^特级/ }).click()
   await expect(top(page).getByRole('article')).toHaveCount(0)
@@ -57,6 +58,8 @@ test('only the approver sets the measures of the gas firm, and never over those 
   await approve(manager)
 
   await writer.goto(`${app.origin}/#/pages/activity/myApplyProcessList`)
+  await top(writer).getByRole('button', { name: '整改中' }).click()
+  await writer.getByRole('option', { name: '已完成' }).click()
   await card(writer, about).click()
   await at(writer, '/pages/dangerWork/fireLicenseMiddle')
   await expect(top(writer)).toContainText('一级动火')

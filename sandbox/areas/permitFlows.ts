@@ -99,6 +99,7 @@ const declare = (kind: Kind) =>
     nodes: [{ ...applicant, begins: false }, ...nodesOf(kind)],
     title: ({ licenseNo }) => `${kind.title} ${licenseNo}`,
     about: (permit) => headingOf(kind, permit),
+    status: (_permit, { state }) => ({ open: '审批中', done: '已完成', void: '已作废', withdrawn: '已撤回' })[state],
     data: (permit) => ({ company: permit.company, highLevel: highLevel(permit) }),
     follow: (permit, state) => state === 'done' && approve(kind, permit),
   })

@@ -54,12 +54,11 @@ const status: Line = ['施工状态:', constructionOf]
 const basic = (...rows: Line[]): Section => ({ title: '基本信息', rows })
 const other = (...rows: Line[]): Section => ({ title: '其他信息', rows })
 
+/** The back end draws them with the approval. */
+const code = (label: string, field: Field, help: string): Line => [label, field, { help, as: images, empty: 'hide' }]
 const codes: Section = {
   title: '二维码',
-  rows: [
-    may('作业信息:', 'qrCode', '作业票信息二维码', images),
-    may('接受交底:', 'acceptQrCode', '接受安全交底二维码', images),
-  ],
+  rows: [code('作业信息:', 'qrCode', '作业票信息二维码'), code('接受交底:', 'acceptQrCode', '接受安全交底二维码')],
 }
 
 const staffing: Section = {
