@@ -1,0 +1,38 @@
+import { events } from '@/host/events'
+import { tip } from '@/kit/tip'
+import { failureText, sameSitting } from '@/service/http'
+import { me } from '@/service/session'
+import { startProcess, type ProcessType } from '../../workflow/processes'
+import type { Company, Kind } from '../catalogue'
+import { FUEL_TENANT, permitProcess, REFRESH } from '../companies'
+
+/** Somebody who belongs to another tenant as well is not. */
+export const isMesquelUser = () => me()?.relTenantIds === String(FUEL_TENANT)
+
+/** Every editor starts the flow and the forms of "tx"; the first task is ended under the permit's own firm. */
+export function editorProcess(kind: Kind, company: Company): ProcessType<{ id: string }> {
+  const { start, link } = permitProcess(kind)
+  const tenantId = company === 'tx' && isMesquelUser() ? FUEL_TENANT : undefined
+  return {
+    start: ({ id }) => start({ id, company: 'tx', tenantId }),
+    link: (flowId, { id }) => link(flowId, { id, company }),
+  }
+}
+
+/** Sends a permit that has just been saved into its approval. It goes on after the editor has closed. */
+export async function handleStartProcess(kind: Kind, company: Company, id: string): Promise<void> {
+  const isSame = sameSitting()
+  const { success, message } = await startProcess(editorProcess(kind, company), { id }).catch((failure: unknown) => ({
+    success: false,
+    message: failureText(failure, '网络错误,请稍后重试'),
+  }))
+  if (!isSame()) return
+  if (success) {
+    tip.success('提交成功')
+    return void setTimeout(() => events.emit(REFRESH), 2000)
+  }
+  const later = kind.name === 'gas' ? '' : '，或稍后在列表中长按该作业票，选择“发起流程”'
+  const text = [message, `请勿重新填写。可以现在重试${later}。`].filter(Boolean).join('\n')
+  const again = await tip.confirm(text, { title: '作业票已保存，但尚未进入审批', yes: '重试', no: '稍后' })
+  if (again && isSame()) await handleStartProcess(kind, company, id)
+}

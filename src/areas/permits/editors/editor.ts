@@ -1,0 +1,63 @@
+import { parseDate } from '@/kit/dates'
+import type { Gate, Group } from '@/kit/form'
+import type { Company, Kind } from '../catalogue'
+import { measuresToSave } from '../measures'
+import type { MeasureEntry, Permit } from '../records'
+import { toMinute } from '../shown'
+
+/** A permit while it is written. Of its measures it holds the serials of those that are switched on. */
+export interface Draft extends Partial<Permit> {
+  serials: number[]
+}
+
+/** How an editor was opened. */
+export interface Opening {
+  isAdd: boolean
+  /** Special work: what was signed cannot be changed. A firm's permit: nothing can. */
+  disabled: boolean
+  /** The permit that is changed, once it has come. */
+  stored?: Permit
+}
+
+/** What sets one editor apart from the others. */
+export interface Editor<F extends Draft = Draft> {
+  kind: Kind
+  /** The firm of a new permit. Special work ("tx", "zd") starts its approval as soon as it is saved. */
+  company: Company
+  title: string
+  rows: Group<F>[]
+  /** Made after the question. */
+  gates: Gate<F>[]
+  measures: MeasureEntry[]
+  /** The field of the measure that is written by hand, where it is not `otherMeasure`. */
+  written?: 'other'
+  /** What a new permit starts with, beside its time, its number and its unit. */
+  start?: (applyDate: string) => Partial<F>
+  /** What the form holds of a stored permit, beside its fields. */
+  opened?: (stored: Permit) => Partial<F>
+  /** Goes over the form's own fields in what is sent; `undefined` leaves one out. */
+  body?: (of: F) => object
+}
+
+export const isSpecial = ({ company }: Pick<Editor, 'company'>) => company === 'tx' || company === 'zd'
+
+const DAY = 86_400_000
+
+/** The work ends after it starts, and where `days` are given, within them. One time alone is not judged. */
+export function timeGates({ fields: { start, end } }: Kind, days = Infinity): Gate<Draft>[] {
+  const length = ({ [start]: from, [end]: to }: Draft) => (from && to ? +parseDate(to) - +parseDate(from) : 0)
+  return [
+    [(of) => length(of) >= 0, '结束时间不得早于开始时间', end],
+    [(of) => length(of) <= days * DAY, `作业有效期不得超过${days}天`, end],
+  ]
+}
+
+/** The permit as it is saved. The form stays as it is, for the next try. */
+export function bodyOf<F extends Draft>(editor: Editor<F>, of: F): object {
+  const { kind, company, measures, written = 'otherMeasure', body } = editor
+  const { serials, ...permit } = of as Draft
+  for (const time of [kind.fields.start, kind.fields.end]) if (permit[time]) permit[time] = toMinute(permit[time])
+  // a firm's stored permit that names no firm goes with its writer's own, whichever page shows it
+  if (isSpecial(editor) || !permit.id) permit.company ||= company
+  return { ...permit, measures: measuresToSave(measures, serials, permit[written]), ...body?.(of) }
+}

@@ -1,0 +1,267 @@
+import { area, asked, choice, choices, minute, own, photos, text, toggle } from '@/kit/controls'
+import { firstFailing, type Control, type ControlOptions, type Gate, type Group, type Input } from '@/kit/form'
+import { split } from '@/kit/texts'
+import type { Option } from '@/kit/types'
+import type { Kind } from '../catalogue'
+import MeasuresControl from '../MeasuresControl.vue'
+import type { Field, MeasureEntry } from '../records'
+import { calculateValidTime } from '../shown'
+import { timeGates, type Draft } from './editor'
+import { associationWorkSelect, monitorDeviceSelect, personSelect } from './picks'
+import ShownControl from './ShownControl.vue'
+
+export type Name = Field | 'skipProcess'
+
+/** How a field is entered, in every editor that does not say otherwise. */
+export interface Entry extends ControlOptions<Draft> {
+  label: string
+  /** A text that grows, where there is none. */
+  control?: (options: ControlOptions<Draft>, of: { kind: Kind; field: Name; days?: number }) => Control<Draft>
+  /** Said where it is required and empty, if not its hint. */
+  message?: string
+  /** The approvers sign for it: it is locked once they have it. */
+  signed?: boolean
+}
+
+type Maker = NonNullable<Entry['control']>
+
+const riskOptions = split(
+  '物体打击,机械伤害,触电,火灾,灼烫,高处坠落,中毒和窒息,起重伤害,坍塌,容器爆炸,其他爆炸,车辆伤害,淹溺,听力损伤,其他伤害',
+)
+
+const line: Maker = (options) => text(options)
+
+export const shown = <F>(options: ControlOptions<F> & { read?: (of: F) => string }) =>
+  own<F>(ShownControl, { ...options })
+
+/** A time is judged as soon as it is picked. */
+const time: Maker = ({ changed, ...options }, { kind, days }) =>
+  minute({
+    ...options,
+    clearable: true,
+    changed(of) {
+      changed?.(of)
+      void firstFailing(timeGates(kind, days), of)
+    },
+  })
+
+const related: Maker = (options, { field }) =>
+  asked({
+    ...options,
+    many: true,
+    ask: () => associationWorkSelect().then((numbers) => (numbers ? { [field]: numbers } : undefined)),
+  })
+
+/** At a desk, risks are written freely: those stay, beside the usual ones. */
+const risks: Maker = (options, { field }) => ({
+  ...choices<Draft>({
+    ...options,
+    options: (of) => [...new Set([...riskOptions, ...split(of[field as Field])])].map((risk): Option => [risk, risk]),
+  }),
+  tall: true,
+})
+
+/** Its field is the name; the account goes beside it. */
+export const somebody =
+  (isAllUser?: 1): Maker =>
+  (options, { field }) =>
+    asked({ ...options, ask: () => personSelect(field.replace(/Name$/, ''), isAllUser) })
+
+const typed = (label: string, what = label, more?: Partial<Entry>): Entry => ({
+  label: `${label}:`,
+  hint: `请输入${what.replace(/\s/g, '')}`,
+  ...more,
+})
+const short = (label: string, what = label, more?: Partial<Entry>) => typed(label, what, { control: line, ...more })
+/** Its label is too short for it: a "?" says the whole. */
+const explained = (label: string, what: string, more?: Partial<Entry>) => typed(label, what, { help: what, ...more })
+
+const unit = typed('申请单位', '作业申请单位', { message: '请输入申请单位', signed: true })
+const applicant: Entry = { label: '申 请 人:', control: shown }
+const guard = short('监 护 人')
+const worker = short('作 业 人')
+const leader = short('作业负责人')
+const level: Entry = {
+  label: '作业级别:',
+  hint: '请选择作业级别',
+  control: (options, { kind }) => choice({ ...options, options: kind.levels }),
+  signed: true,
+}
+const start: Entry = {
+  label: '开始时间:',
+  hint: '请选择作业开始时间',
+  help: '若不选，系统自动以措施确认后为开始时间',
+  control: time,
+}
+const end: Entry = {
+  label: '结束时间:',
+  hint: '请选择作业结束时间',
+  help: '若不选，系统自动以验收提交为结束时间',
+  control: time,
+}
+const relation = explained('关联作业', '关联的其他特殊作业', { control: related })
+const risk: Entry = { label: '风险识别:', hint: '请选择风险识别结果', help: '风险识别结果', control: risks }
+
+export const fields = {
+  applyPerson: applicant,
+  applyPersonName: applicant,
+  applyDepart: unit,
+  applyDepartName: unit,
+  licenseNo: { label: '作业编号:', control: shown, star: true },
+  applyDate: { label: '申请时间:', control: shown, message: '请选择申请时间' },
+  workDepart: typed('作业单位'),
+  workUnit: typed('作业单位'),
+  workPlace: typed('作业地点'),
+  workContent: typed('作业内容'),
+  workLevel: level,
+  termVaildStart: start,
+  termVaildEnd: end,
+  startDate: start,
+  endDate: end,
+  validEndTime: {
+    label: '有效时间:',
+    hint: '审批通过后生成',
+    control: (options) => shown({ ...options, read: calculateValidTime }),
+  },
+  relevanceNumber: relation,
+  involve: relation,
+  involveWork: relation,
+  contractCode: relation,
+  riskIdent: risk,
+  result: risk,
+  analyzeRes: risk,
+  relEquipmentName: {
+    label: '监控设备:',
+    hint: '请选择监控设备',
+    control: (options) => asked({ ...options, many: true, ask: monitorDeviceSelect }),
+  },
+  file: {
+    label: '简  图:',
+    message: '请上传图片',
+    control: (options) => photos({ ...options, single: true, heaviest: 5 * 1024 * 1024 }),
+  },
+
+  // people
+  guardianName: guard,
+  guardPerson: guard,
+  observerInName: guard,
+  workerIn: worker,
+  workerInName: worker,
+  guardian: leader,
+  workBlameName: leader,
+  workDepartHeadName: {
+    label: '作业负责人:',
+    hint: '请输入作业负责人',
+    help: '作业单位负责人，可选择相关方人员',
+    message: '请选择作业负责人',
+    control: somebody(1),
+    signed: true,
+  },
+  skipProcess: {
+    label: '流程审批:',
+    help: '勾选，审核流程则不经过措施确认节点',
+    control: (options) => toggle({ ...options, on: 1, off: 0, text: '是否跳过措施确认' }),
+    signed: true,
+  },
+  measureVerifierName: {
+    label: '措施确认人:',
+    hint: '请选择措施确认人',
+    control: somebody(1),
+    show: (of) => !Number(of.skipProcess),
+    signed: true,
+  },
+  belongClassPersonName: { label: '所在单位负责人:', hint: '请选择所在单位负责人', control: somebody(1), signed: true },
+
+  // hot work
+  firePlace: typed('作业地点', '作业地点', { help: '动火作业地点' }),
+  personCertificate: typed('动火人及证书编号'),
+  fireWay: {
+    label: '动火方式:',
+    hint: '请选择动火方式',
+    control: (options) => choices({ ...options, options: 'fire_method' }),
+    signed: true,
+  },
+
+  // confined space
+  limitSpaceName: explained('受限名称', '受限空间名称'),
+  mediumName: typed('介质名称', '原有介质名称', { help: '受限空间内原有介质名称' }),
+
+  // height
+  workHeight: short('作业高度', '作业高度', { signed: true }),
+  dangerHighLevel: { ...level, hint: '请选择高处作业级别', help: '高处作业级别', message: '请选择作业级别' },
+
+  // electricity
+  inAndPower: explained('用电功率', '电源接入点及许可用电功率'),
+  workVol: short('工作电压'),
+  equipAndPower: typed('额定功率', '用电设备名称及额定功率'),
+  electricUser: short('用 电 人'),
+  workerInCertNo: explained('电工证号', '作业人电工证号', { control: line }),
+  guardianCertNo: explained('电工证号', '作业负责人电工证号', { control: line }),
+
+  // lifting
+  liftPlace: typed('吊装地点'),
+  slingName: typed('吊具名称'),
+  liftContent: typed('吊装内容'),
+  weight: short('吊物质量', '吊物质量(t)'),
+  liftWorkerInName: explained('作 业 人', '吊装作业人'),
+  commandUserName: typed('指 挥 人', '指挥人', { help: '指挥人/作业负责人，可选择相关方人员' }),
+
+  // blind plates
+  workType: {
+    label: '作业类别:',
+    hint: '请选择作业类别',
+    control: (options) => choice({ ...options, options: 'blind_disk_type' }),
+    signed: true,
+  },
+  equipName: explained('管道名称', '设备、管道名称'),
+  medium: short('管道介质'),
+  temperature: short('管道温度'),
+  material: short('管道材质'),
+  press: short('管道压力'),
+  model: short('盲板规格'),
+  diskNo: short('盲板编号'),
+
+  // digging and road blocking
+  workDetail: typed('作业范围', '作业范围、内容、方式', { help: '作业范围、内容、方式(包括深度、面积)' }),
+  involveDeparts: explained('相关单位', '涉及相关单位(部门)'),
+  blockingReason: typed('断路原因'),
+} satisfies Partial<Record<Name, Entry>>
+
+export type Known = keyof typeof fields
+
+/** What an editor says of its rows as a whole. */
+export interface Sheet {
+  kind: Kind
+  /** What must not be empty, in the order in which it is asked for. */
+  required: Known[]
+  /** What sets its fields apart. */
+  odd?: Partial<Record<Known, Partial<Entry>>>
+  /** The longest that the work may take. */
+  days?: number
+}
+
+const entryOf = ({ odd }: Sheet, field: Known): Entry => ({ ...fields[field], ...odd?.[field] })
+
+/** The row of a field. `disabled` locks what is signed; `more` goes over all else that is said of it. */
+export function rowOf(sheet: Sheet, field: Known, disabled = false, more?: Partial<Entry>): Input<Draft> {
+  const { label, control = area, message: _, signed, ...options } = { ...entryOf(sheet, field), ...more }
+  if (sheet.required.includes(field)) options.star = true
+  if (signed && disabled) options.locked = true
+  return [label, field, control(options, { ...sheet, field })]
+}
+
+/** The times first, then what is required of the rows that are shown. */
+export const gatesOf = (sheet: Sheet): Gate<Draft>[] => [
+  ...timeGates(sheet.kind, sheet.days),
+  ...sheet.required.map((field): Gate<Draft> => {
+    const { show, hint, message = hint! } = entryOf(sheet, field)
+    return [(of) => (show && !show(of)) || String(of[field] ?? '').trim(), message, field]
+  }),
+]
+
+/** Measures that cannot be changed start folded, out of the way of what can. */
+export const measuresGroup = (list: MeasureEntry[], locked = false, written?: 'other'): Group<Draft> => ({
+  title: '安全措施',
+  fold: locked || 'open',
+  rows: [['', 'serials', own(MeasuresControl, { list, written, locked: () => locked }, true)]],
+})

@@ -1,0 +1,78 @@
+import { minute, text } from '@/kit/controls'
+import { firstFailing, type Group, type Input } from '@/kit/form'
+import { tip } from '@/kit/tip'
+import { me } from '@/service/session'
+import { kindNamed } from '../catalogue'
+import { firmMeasures } from '../measureLists'
+import type { Field } from '../records'
+import { linesFor, type Printed } from '../tickets/rows'
+import { approvable, gasBlock, type TicketName } from '../tickets/tables'
+import type { Draft, Editor, Opening } from './editor'
+import { gatesOf, measuresGroup, rowOf, type Known } from './fields'
+import { members } from './members'
+
+export type Firm = 'pj' | 'rw'
+
+/** What the location drawing is called, where a kind of work has one. */
+const drawings: Partial<Record<TicketName, string>> = { blind: '盲板位置图片：', dig: '简图：', block: '示意图：' }
+
+function gasRow([label, field]: [string, Printed]): Input<Draft> {
+  const what = label.slice(0, -1)
+  const control = field === 'sampleTime' ? minute<Draft>({ clearable: true }) : text<Draft>({ hint: `请输入${what}` })
+  return [label, field as Field, control]
+}
+
+/** The editor of a firm: the lines of its ticket, entered and required as in special work of the same kind. */
+export function firmEditor(name: TicketName, firm: Firm, { stored }: Opening): Editor {
+  const kind = kindNamed(name)
+  const { title, lines, after = [], written } = approvable[name]
+  const company = stored ? stored.company || 'kb' : firm
+  const drawing = drawings[name]
+
+  const printed = linesFor(
+    ['licenseNo', ...lines, ...(drawing ? [{ field: 'file', label: drawing } as const] : []), ...after],
+    company,
+  ).flatMap(([label, field]) =>
+    field === 'termVaild'
+      ? [
+          [kind.fields.start, label.replace(/[:：]?$/, '(开始)$&')],
+          [kind.fields.end, label.replace(/[:：]?$/, '(结束)$&')],
+        ]
+      : [[field, label]],
+  )
+  // a paper form may have a line twice
+  const labels = new Map(printed as [Known, string][])
+  const { required, odd } = members[name]
+  const sheet = { kind, odd, required: required.filter((field) => labels.has(field)) }
+  const gates = gatesOf(sheet)
+  const gases = name === 'limit' && company === 'pj' ? gasBlock : []
+
+  return {
+    kind,
+    company: firm,
+    title,
+    rows: [
+      {
+        title: '基本信息',
+        fold: 'open',
+        rows: Array.from(labels, ([field, label]) => rowOf(sheet, field, false, { label, help: undefined })),
+      },
+      ...gases.map(([part, some]): Group<Draft> => ({
+        title: `气体分析 · ${part}`,
+        fold: 'open',
+        rows: some.map(gasRow),
+      })),
+      measuresGroup(firmMeasures[name], false, written),
+    ],
+    gates: [
+      async (of) => {
+        const fails = await firstFailing(gates, of)
+        if (fails) tip.toast('表单验证失败，请检查')
+        return !fails
+      },
+    ],
+    measures: firmMeasures[name],
+    written,
+    start: () => ({ [kind.fields.applicant]: me()?.realname }),
+  }
+}
