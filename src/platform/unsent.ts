@@ -48,8 +48,8 @@ export const unsent = {
   /** A tab may have slept while somebody else signed in. */
   belongsTo(person: string) {
     try {
-      if (sessionStorage.getItem('unsentBy') !== person) unsent.clear()
-      sessionStorage.setItem('unsentBy', person)
+      if (sessionStorage.getItem('typedBy') !== person) unsent.clear()
+      sessionStorage.setItem('typedBy', person)
     } catch {
       // a blocked store holds nothing of anybody
     }
