@@ -1,12 +1,8 @@
 import { expect, test, top, type App, type Page } from './app'
-import { addPhoto, at, choose, choosePeople, row, submit, write } from './form'
+import { addPhoto, answer, at, card, choose, choosePeople, row, said, submit, write } from './form'
 
-const said = (page: Page, text: string) => expect(page.getByRole('status').filter({ hasText: text })).toBeVisible()
-const answer = (page: Page, name = '确定') =>
-  page.getByRole('alertdialog').getByRole('button', { name, exact: true }).click()
 const tap = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true }).click()
 const tab = (page: Page, name: string) => top(page).getByRole('tab', { name }).click()
-const card = (page: Page, text: string) => top(page).getByRole('article').filter({ hasText: text })
 
 const list = '/pages/supervise/superviseList'
 const toDo = '/pages/activity/myWaitProcess'
@@ -25,7 +21,8 @@ async function review(page: Page, verdict: string, opinion: string) {
   await at(page, toDo)
 }
 
-async function press(page: Page, about: string, offered: string[]) {
+/** A long press offers just these entries; the last one is taken. */
+async function pressLast(page: Page, about: string, offered: string[]) {
   await card(page, about).click({ delay: 700 })
   await expect(page.getByRole('menuitem')).toHaveText(offered)
   await page.getByRole('menuitem').last().click()
@@ -63,7 +60,7 @@ test('a supervision goes from a draft, once sent back, through two reviews to it
   await expect(row(finder, '整改人')).not.toContainText('何志强')
 
   await tap(finder, '暂存')
-  await answer(finder, '保存')
+  await finder.getByRole('button', { name: '保存', exact: true }).click()
   await said(finder, '暂存成功')
   await tap(finder, '返回')
   await expect(card(finder, about)).toContainText('草稿')
@@ -92,7 +89,7 @@ test('a supervision goes from a draft, once sent back, through two reviews to it
   await said(finder, '组员修改请到电脑端完成！')
   await finder.goto(`${app.origin}/#${list}`)
   await expect(card(finder, about)).toContainText('审核未通过')
-  await press(finder, about, ['复制', '删除', '撤回流程'])
+  await pressLast(finder, about, ['复制', '删除', '撤回流程'])
   await answer(finder)
   await card(finder, about).click()
   await write(finder, '整改要求', '清空夹层并上锁')
@@ -157,10 +154,10 @@ test('records are found by their two states, copied by anybody and deleted by th
   await page.getByRole('button', { name: '确认' }).click()
   // the gas firm's record is of other works
   await expect(top(page).getByRole('article')).toHaveText([/铁水吊运路线/, /风口平台/])
-  await press(page, '风口平台', ['复制', '删除'])
+  await pressLast(page, '风口平台', ['复制', '删除'])
   await said(page, '删除成功')
   await expect(card(page, '风口平台')).toHaveCount(0)
-  await press(page, '铁水吊运路线', ['复制'])
+  await pressLast(page, '铁水吊运路线', ['复制'])
   await answer(page, '取消')
 
   await tap(page, '状态')
