@@ -205,8 +205,11 @@ test('a visitor reports a violation, and the safety officer reads it in the to-d
   const report = card(officer, '举报人联系方式')
   await expect(report).toContainText(/路人甲.*13912345678.*\d{4}-\d\d-\d\d\s*\*违章发生地点：北门卸料口.*吊物下方站人/)
   await expect(report.locator('img')).toHaveCount(1)
+  // whoever is faster than the phrases gets them all the same
+  app.sandbox.order('GET /dw/approval/ana/getList', 'held')
   await tab(officer, '任务处理')
   await top(officer).getByRole('button', { name: '选择常用审批语' }).click()
+  app.sandbox.release()
   await officer.getByRole('option', { name: '同意，转交集团' }).click()
   await tap(officer, '确认提交')
   await answer(officer)
