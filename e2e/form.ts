@@ -23,7 +23,7 @@ export async function choose(page: Page, label: string, option: string) {
 /** `label` says which row, where a form has several for photos. */
 export async function addPhoto(page: Page, label?: string) {
   const chooser = page.waitForEvent('filechooser')
-  await (label ? row(page, label) : top(page)).getByRole('button', { name: /^添加/ }).click()
+  await (label ? row(page, label) : top(page)).getByRole('button', { name: /^添加/ }).first().click()
   await (await chooser).setFiles(photo)
 }
 

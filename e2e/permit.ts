@@ -2,7 +2,12 @@ import { expect, top, type App, type Page } from './app'
 import { answer, at, card } from './form'
 
 /** Opens the task that waits for somebody, by words of its card. */
-export async function openTask(app: App, username: string, words: string): Promise<Page> {
+export async function openTask(
+  app: App,
+  username: string,
+  words: string,
+  on = '/pages/process/common-task-detail',
+): Promise<Page> {
   const page = await app.open('/pages/activity/myWaitProcess', username)
   // old tasks come with the later pages
   await expect(async () => {
@@ -10,7 +15,7 @@ export async function openTask(app: App, username: string, words: string): Promi
     await expect(card(page, words)).toBeVisible({ timeout: 500 })
   }).toPass({ timeout: 15_000 })
   await card(page, words).click()
-  await at(page, '/pages/process/common-task-detail')
+  await at(page, on)
   return page
 }
 

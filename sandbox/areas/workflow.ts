@@ -90,6 +90,7 @@ function dataOf(task: Task, run: Run): NodeInfo['records'] {
     company: companyOf(orgCode),
     belong_class_org_code: orgCode,
     BPM_FORM_KEY: table,
+    bpm_inst_id: run.id,
     BPM_TASK_KEY: task.node,
     bpm_biz_title: title(row),
     processName: name,

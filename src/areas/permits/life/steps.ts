@@ -5,6 +5,7 @@ import { back } from '@/host/stack'
 import { useLoaded, type Loaded } from '@/kit/loaded'
 import { tip } from '@/kit/tip'
 import type { Envelope } from '@/service/api'
+import { http } from '@/service/http'
 import { tabCode } from '../specialWorkCodes'
 
 /** Tells a permit's page which tab to show, by its code. */
@@ -31,8 +32,11 @@ export async function orElse<T>(refused: string, asked: Promise<Envelope<T>>): P
   return { ...answer, message: answer.message || refused }
 }
 
-/** What has come once stays in sight where it fails to come again: that is said, lest it be taken for the latest. */
-export function tellingFailures<T>(loaded: Loaded<T>): Loaded<T> {
+/** Records that the steps change: asked for again whenever the user comes back from one. */
+export function useCurrent<T>(ask: () => Promise<Envelope<T>>, refused = ''): Loaded<T> {
+  const loaded = useLoaded(() => orElse(refused, ask()))
+  onReturn(loaded.reload)
+  // what came before stays in sight, and must not be taken for the latest
   watch(
     () => loaded.failure,
     (failure) => loaded.ready && tip.toast(failure),
@@ -40,12 +44,11 @@ export function tellingFailures<T>(loaded: Loaded<T>): Loaded<T> {
   return loaded
 }
 
-/** Records that the steps change: asked for again whenever the user comes back from one. */
-export function useCurrent<T>(ask: () => Promise<Envelope<T>>, refused = ''): Loaded<T> {
-  const loaded = tellingFailures(useLoaded(() => orElse(refused, ask())))
-  onReturn(loaded.reload)
-  return loaded
-}
+/** These lists are shown whole: without a size they would end after ten. */
+export const ALL = { pageSize: 200 }
+
+export const useAnalyses = (mainId: string) =>
+  useCurrent(() => http.get('/dw/gasAnalysisRecord/list', { mainId, ...ALL }))
 
 /** Photos come as a list, or as one text that either comma divides. */
 export const scenePhotos = (paths?: string | string[] | null) => ({

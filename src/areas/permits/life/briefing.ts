@@ -1,0 +1,71 @@
+import { useAct } from '@/kit/act'
+import { viewDetails } from '@/kit/details'
+import { pickRows } from '@/kit/pickRows'
+import { openSheet } from '@/kit/sheets'
+import type { Envelope } from '@/service/api'
+import { http } from '@/service/http'
+import { me } from '@/service/session'
+import type { BriefingAcceptRecord, BriefingRecord, BriefingTemplate } from './records'
+import { ALL, orElse } from './steps'
+
+export interface SafetyBriefingData {
+  safetyArr: BriefingRecord[]
+  /** Of the first briefing, which is the one that workers accept. */
+  acceptsafetyArr: BriefingAcceptRecord[]
+}
+
+export async function getSafetyBriefingData(mainId: string): Promise<Envelope<SafetyBriefingData>> {
+  const given = await orElse('获取安全交底数据失败', http.get('/dw/safetyBriefingRecord/list', { mainId, ...ALL }))
+  const safetyArr = given.result?.records ?? []
+  if (!safetyArr[0]) return { ...given, result: { safetyArr, acceptsafetyArr: [] } }
+  const query = { tdwSafetyBriefingRecordId: safetyArr[0].id, ...ALL }
+  const accepted = await orElse('获取接受安全交底数据失败', http.get('/dw/acceptBriefingRecord/list', query))
+  return { ...accepted, result: { safetyArr, acceptsafetyArr: accepted.result?.records ?? [] } }
+}
+
+const choosing = { search: (typed: string) => ({ keyWord: typed.trim() }), need: '数据不能为空，请选择数据！' }
+
+/** The two lists of ready texts for a kind of work. Each answers the chosen text, or nothing. */
+export function useReadyTexts(workType: string) {
+  const deletion = useAct<BriefingTemplate>({
+    ask: { title: '提示信息', text: '确认删除该安全交底吗？' },
+    mask: '正在删除',
+    send: ({ id }) => http.delete('/dw/safetyBriefingTemplate/delete', { id }),
+    done: '删除成功',
+  })
+
+  /** What the departments above the user keep. */
+  async function safetyBriefingSelect() {
+    const orgCode = me()?.orgCode
+    const chosen = await pickRows({
+      ...choosing,
+      title: '安全交底引用',
+      path: '/dw/tdwSafetyDisclosure/queryList',
+      query: { riskType: workType, ...(orgCode && { departCode_begin: orgCode.slice(0, 3), departCode_end: orgCode }) },
+      rows: [
+        ['', 'riskType_dictText', { head: true, lines: 1 }],
+        ['内容：', 'text', { lines: 2 }],
+      ],
+      view: ({ riskType_dictText, text }) => viewDetails({ title: riskType_dictText, content: text }),
+    })
+    return chosen?.[0]?.text
+  }
+
+  async function mySafetyBriefingSelect() {
+    const chosen = await pickRows({
+      ...choosing,
+      title: '我的安全交底引用',
+      path: '/dw/safetyBriefingTemplate/queryList',
+      query: { workType },
+      rows: [
+        ['', 'workType_dictText', { head: true, lines: 1 }],
+        ['内容：', 'content', { lines: 2 }],
+      ],
+      edit: (template) => openSheet(() => import('./TemplateSheet.vue'), { template, workType }),
+      remove: deletion.run,
+    })
+    return chosen?.[0]?.content
+  }
+
+  return { safetyBriefingSelect, mySafetyBriefingSelect }
+}

@@ -1,0 +1,80 @@
+import { computed, ref, watch } from 'vue'
+import { onAppEvent, usePage } from '@/host/page'
+import { open } from '@/host/stack'
+import { useAct } from '@/kit/act'
+import { useLoadedAfter } from '@/kit/loaded'
+import { useSignature } from '@/kit/signature'
+import { tip } from '@/kit/tip'
+import { http } from '@/service/http'
+import { isMine } from '@/service/session'
+import type { Company, Kind } from '../catalogue'
+import { editorOf } from '../companies'
+import type { Permit } from '../records'
+import { tabCode } from '../specialWorkCodes'
+import { reviewSteps, rolesToAsk, type RoleOption, type Standing, type StepButton } from './rules'
+import { SHOW_TAB, useCurrent } from './steps'
+
+/** A permit of special work as its page has it: how far it is, the user's role on the site, and the ways to its steps. */
+export function useDetails(kind: Kind, company: Company) {
+  const id = usePage().id()
+
+  const loaded = useCurrent(() => http.get(`/dw/${kind.family}/queryById`, { id }), '获取详情数据失败')
+  const states = useLoadedAfter(loaded, () => http.get(`/dw/statusRecord/getByMainId/${encodeURIComponent(id)}`))
+  const flow = useLoadedAfter(loaded, ({ dwWorkType, workflowVersion }) =>
+    http.get('/dw/workflowConfig/getFlowConfig', { workType: dwWorkType, version: workflowVersion }),
+  )
+  const steps = computed(() => reviewSteps(flow.of ?? [], states.of ?? {}))
+  /** What the steps and the buttons stand on, where it has failed to come. */
+  const failed = computed(() => (loaded.ready ? [states, flow].find(({ failure }) => failure) : undefined))
+
+  const personnelType = ref('')
+  const standing = computed((): Standing => {
+    const permit = loaded.of ?? { id }
+    return { permit, nodeInfo: states.of ?? {}, personnelType: personnelType.value, isApplicant: isMine(permit) }
+  })
+
+  // asked once: the role holds for as long as the page is open
+  const roles = ref<RoleOption[]>([])
+  watch(
+    () => !!states.of,
+    () => (roles.value = personnelType.value ? [] : rolesToAsk(standing.value)),
+    { once: true },
+  )
+
+  const active = ref<number>(tabCode.基本信息)
+  onAppEvent(SHOW_TAB, (tab: number) => company !== 'zd' && (active.value = tab))
+
+  const signIns = ref(0)
+  const signIn = useAct<string>({
+    send: (signPic) => http.post('/dw/executionSignIn/confirm', { mainId: id, userType: personnelType.value, signPic }),
+    next() {
+      signIns.value++
+      void loaded.reload() // the last sign-in ends hot work
+    },
+  })
+  const signing = useSignature({ signed: signIn.run })
+
+  const toPage = (page: string) => open(page, { id, workType: kind.code })
+  /** Once a permit was handed in, what has been approved is locked. */
+  const toEditWork = (permit: Permit, disabled?: true) =>
+    open(editorOf(kind, company), { id, workType: kind.code, disabled }, permit)
+
+  async function toSafetyBriefing(permit: Permit) {
+    const improves =
+      kind.name === 'electric' &&
+      !permit.workerInCertNo &&
+      (await tip.confirm('未填写作业人证号，是否去完善信息？', { title: '提示信息', yes: '去完善' }))
+    if (improves) void toEditWork(permit, true)
+    else if (improves === false) void toPage('safetyBriefing')
+  }
+
+  const take: Record<StepButton, (permit: Permit) => unknown> = {
+    履职签到: signing.open,
+    气体分析: () => toPage('analyze'),
+    安全交底: toSafetyBriefing,
+    措施确认: () => toPage('measureConfirm'),
+    完工验收: () => toPage('completionAcceptance'),
+  }
+
+  return { id, loaded, steps, failed, personnelType, roles, standing, active, signIns, signing, take, toEditWork }
+}
