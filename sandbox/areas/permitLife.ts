@@ -207,6 +207,10 @@ on('GET /dw/executionSignIn/list', (call) => signIns.page(call))
 on('GET /dw/measureConfirmList/list', (call) =>
   cut(all(confirmations, permits.need(call.query.businessKey ?? ''))[0]?.list ?? [], call),
 )
+on(
+  'GET /dw/measureConfirmList/getByMainId',
+  ({ query }) => all(confirmations, permits.need(query.mainId ?? ''))[0]?.list ?? [],
+)
 on('GET /dw/personnelChange/listByMainId', ({ query }) => {
   const permit = permits.need(query.mainId ?? '')
   return { currentCount: inside(permit), list: all(changes, permit) }

@@ -9,6 +9,7 @@ import { placePath, who } from '../core/plant'
 import { cut, records } from '../core/records'
 import { refuse } from '../core/refusal'
 import { reports } from '../core/reports'
+import { keepSheet, recordPurge } from './permitCoalGas'
 import { keepFirstAnalysis } from './permitLifeGas'
 import { keepMeasures, kindOf, measuresOf, needPermit, nextNumber, permits } from './permitStore'
 
@@ -18,7 +19,7 @@ const rights: Partial<Record<Company, string>> = { pj: 'dw:add:hv', rw: 'dw:add:
 /** What no client writes: the back end's own part of a permit, and what is kept beside it. */
 const notWritten = new Set(
   `id createBy createTime dwWorkType tenantId bpmStatus flowId constructionStatus workflowVersion approveTime validEndTime
-  qrCode acceptQrCode gasOperator applyPerson applyPersonName measures gasList analysisPlace analysisTime analysisBy oxygenValue
+  qrCode acceptQrCode gasOperator appendixList applyPerson applyPersonName measures gasList analysisPlace analysisTime analysisBy oxygenValue
   acceptUserSign acceptanceTime acceptOpinion acceptDescription`.split(/\s+/),
 )
 
@@ -50,6 +51,7 @@ export function addPermit(kind: Kind, body: Record<string, any>, { username, rea
   )
   keepMeasures(permit.id, body.measures ?? [])
   keepFirstAnalysis(permit, body)
+  keepSheet(permit, body.appendixList)
   return permit
 }
 
@@ -67,13 +69,16 @@ function setMeasures(permit: Permit, { body, user }: Call) {
 function editPermit(permit: Permit, { body, user }: Call) {
   const isSpecial = permit.constructionStatus !== undefined
   const isOwn = permit.createBy === user.username
-  if (!isSpecial && !isOwn) refuse('只能修改自己的作业票')
+  const isCoalGas = kindOf(permit).name === 'gas'
+  if (isCoalGas && permit.bpmStatus === '3') return recordPurge(permit, body, user)
+  if ((!isSpecial || isCoalGas) && !isOwn) refuse('只能修改自己的作业票')
   if (isSpecial ? permit.bpmStatus === '4' : permit.bpmStatus === '3') refuse('该作业票已结束，不能修改')
   const { licenseNo, company } = permit
   const sent = { ...without(body, notWritten), licenseNo, company: company ?? body.company }
   const isFree = isOwn && (!isSpecial || permit.bpmStatus === '1')
   permits.edit(permit.id, isFree ? sent : without(sent, signed))
   if (isFree && body.measures) keepMeasures(permit.id, body.measures)
+  keepSheet(permit, body.appendixList)
 }
 
 function completeFirstTask(kind: Kind, { body, user }: Call) {

@@ -8,7 +8,7 @@ const member = (load: TaskForms[string], name: string) => async () => {
   return { default: ((props: object) => h(family, { ...props, name })) as Component }
 }
 
-const forms: TaskForms = {}
+const forms: TaskForms = { gas: () => import('./coalGas/GasApproval.vue') }
 
 for (const { name, ticket, form } of kinds) {
   if (name === 'gas') continue

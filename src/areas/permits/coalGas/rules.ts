@@ -1,0 +1,30 @@
+import { split } from '@/kit/texts'
+import { convertKeysToCamelCase } from '../keys'
+import type { GasPermit } from './records'
+
+export const hasSheet = ({ gasClean }: Pick<GasPermit, 'gasClean'>) => Number(gasClean) === 1
+
+export const isProcessCompleted = ({ bpmStatus }: Partial<GasPermit>) => bpmStatus === '3'
+
+/** The work is approved and has its operators: now the sheet takes what was done and measured. */
+export const isGasEdit = (permit: Partial<GasPermit>) =>
+  !!permit.id && isProcessCompleted(permit) && !!permit.gasOperator?.trim()
+
+export const isOperator = ({ gasOperator }: Partial<GasPermit>, username = '') => split(gasOperator).includes(username)
+
+/** Where a task's row may hold a field under yet another name. */
+const otherNames = {
+  guardian: ['guard_person'],
+  worker: ['worker_name'],
+  belongDepart: ['involveDept', 'involve_dept', 'belongDepart_dictText'],
+  relevanceNumber: ['relevanceNumber_dictText'],
+}
+
+/** The permit as far as its task knows it. A field counts before its column, unless it is empty. */
+export function mapFieldsFromBackend(vars: object = {}): GasPermit {
+  const filled = Object.fromEntries(Object.entries(vars).filter(([, value]) => value))
+  const permit = { ...convertKeysToCamelCase<Record<string, unknown>>(filled), ...filled }
+  for (const [field, names] of Object.entries(otherNames))
+    permit[field] ||= names.map((name) => filled[name]).find(Boolean)
+  return permit as GasPermit
+}
