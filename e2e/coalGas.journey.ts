@@ -1,0 +1,125 @@
+import { expect, test, top, type Page } from './app'
+import { addPhoto, answer, at, card, choose, row, said, submit, write } from './form'
+import { approve, openTask } from './permit'
+
+const LIST = '/pages/dangerWork/gasLicenseList'
+const TICKET = '/pages/dangerWork/gasLicenseMiddle'
+const EDITOR = '/subPages/specialWork/gasAddEdit'
+
+/** A row of one of the sheet's tables. */
+const entry = (page: Page, table: string, nth = 0) => top(page).locator(`[data-field=${table}List] .entry`).nth(nth)
+const tap = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true }).click()
+
+async function pick(page: Page, label: string, ...names: string[]) {
+  await row(page, label).locator('.choose').click()
+  for (const name of names) await top(page).locator('[role=checkbox], [role=radio]').filter({ hasText: name }).click()
+  await top(page).getByRole('button', { name: '确认' }).click()
+  await expect(row(page, label)).toContainText(names.join(','))
+}
+
+async function send(page: Page) {
+  await submit(page)
+  await answer(page)
+}
+
+async function measure(page: Page, table: string, nth: number, value: string, verdict: string) {
+  await entry(page, table, nth).getByRole('textbox', { name: '数值' }).fill(value)
+  await entry(page, table, nth).getByRole('radio', { name: verdict, exact: true }).click()
+}
+
+const targets = {
+  purgeBefore: '3号水封',
+  nitrogen: 'N-7 氮气阀',
+  ventBefore: '末端放散阀',
+  gasDetectBefore: '检修人孔',
+  nitrogen2: 'N-8 氮气阀',
+  gasDetectAfter: '末端取样口',
+  isolationAfter: '3号水封',
+  explosionTest: '末端取样管',
+  ventAfter: '末端放散阀',
+}
+
+test('coal-gas work is planned and approved, and its operator records the purge', async ({ app }) => {
+  test.setTimeout(240_000)
+  const about = '3号煤气支管补偿器更换'
+  const writer = await app.open(LIST, '1002')
+  await tap(writer, '新增')
+  await send(writer)
+  await said(writer, '请输入申请单位')
+  await write(writer, '申请单位', '高炉车间')
+  await pick(writer, '作业人员', '赵海涛')
+  await row(writer, '作业单位').getByRole('button').click()
+  await writer.getByRole('radio', { name: '检修公司' }).click()
+  await writer.getByRole('button', { name: /^确[认定]/ }).click()
+  await choose(writer, '作业级别', '三类')
+  await write(writer, '作业内容', about)
+  await pick(writer, '作业负责人', '周建国')
+  await top(writer).getByRole('switch', { name: '是否吹扫置换' }).click()
+  await send(writer)
+  await expect(entry(writer, 'purgeBefore')).toContainText('请填写隔断设施操作（封水封）第1行的必填项')
+  for (const [table, target] of Object.entries(targets))
+    await entry(writer, table).getByRole('textbox').first().fill(target)
+
+  // saved, but the approval does not start: the ticket is where it is started later
+  app.sandbox.order('POST /act/process/extActProcess/startMutilProcess', 'unheard')
+  await send(writer)
+  await answer(writer, '稍后')
+  await at(writer, LIST)
+  await card(writer, about).click()
+  await tap(writer, '发起流程')
+  await at(writer, LIST)
+  await expect(card(writer, about)).toContainText('审批中')
+
+  // the task alone shows the permit where that does not come
+  app.sandbox.order('GET /dw/gasLicense/queryById', 'lost')
+  const officer = await openTask(app, '1001', about)
+  await expect(top(officer).getByRole('button', { name: '网络请求失败' })).toBeVisible()
+  await expect(top(officer)).toContainText('作业单位：检修公司')
+  await expect(top(officer)).toContainText('停气吹扫、送气置换方案已编制并经过审批。')
+  await expect(entry(officer, 'nitrogen2')).toContainText('N-8 氮气阀')
+  await expect(top(officer).getByRole('textbox')).toHaveCount(0)
+  await approve(officer)
+  await approve(await openTask(app, '1003', about))
+
+  const operator = await app.open(LIST, '1005')
+  await card(operator, about).click()
+  await measure(operator, 'gasDetectBefore', 0, 'CO 8 ppm', '合格')
+  await top(operator).getByRole('button', { name: '添加检测行' }).first().click()
+  await entry(operator, 'gasDetectBefore', 1).getByRole('textbox', { name: '检测取样点' }).fill('排水器')
+  await measure(operator, 'gasDetectBefore', 1, 'CO 90 ppm', '不合格')
+  await measure(operator, 'gasDetectAfter', 0, 'O2 0.5%', '合格')
+
+  // a photo that is not stored holds the sheet back, and outlasts a reload
+  app.sandbox.order('POST /sys/common/upload', 'lost')
+  await addPhoto(operator, entry(operator, 'purgeBefore'))
+  const failed = entry(operator, 'purgeBefore').getByRole('button', { name: '重新上传' })
+  await expect(failed).toBeVisible()
+  await operator.reload()
+  await expect(failed).toBeVisible()
+  app.sandbox.order('POST /sys/common/upload', 'lost')
+  await tap(operator, '确定')
+  await said(operator, '网络错误')
+  await at(operator, TICKET)
+
+  await tap(operator, '确定')
+  await at(operator, EDITOR)
+  await send(operator)
+  await expect(entry(operator, 'gasDetectBefore', 1)).toContainText('第2行：气体分析不合格，请重新吹扫')
+  await operator.reload()
+  await tap(operator, '取消')
+  await measure(operator, 'gasDetectBefore', 1, 'CO 11 ppm', '合格')
+  await tap(operator, '确定')
+  await at(operator, EDITOR)
+  await send(operator)
+  await at(operator, TICKET)
+  await expect(entry(operator, 'gasDetectBefore', 1)).toContainText('赵海涛')
+
+  await writer.reload()
+  await card(writer, about).click()
+  await expect(entry(writer, 'gasDetectBefore', 1).getByRole('textbox', { name: '数值' })).toHaveValue('CO 11 ppm')
+  await expect(entry(writer, 'nitrogen')).toContainText('系统识别')
+  const photo = entry(writer, 'purgeBefore').locator('img')
+  await expect(photo).toHaveAttribute('src', /^http/)
+  await expect(photo).toHaveJSProperty('naturalWidth', 10)
+  await expect(top(writer).getByRole('button', { name: '确定' })).toHaveCount(0)
+})

@@ -1,0 +1,110 @@
+import { open } from '@/host/stack'
+import { area, depart, own, person, text, toggle } from '@/kit/controls'
+import FieldButton from '@/kit/controls/FieldButton.vue'
+import { now } from '@/kit/dates'
+import type { Gate, Input } from '@/kit/form'
+import { kindNamed } from '../catalogue'
+import { timeGates, type Draft, type Editor, type Opening } from '../editors/editor'
+import { measuresGroup, rowOf, type Entry, type Known } from '../editors/fields'
+import { historySave } from '../editors/picks'
+import { specialMeasures } from '../measureLists'
+import { serialsOf } from '../measures'
+import { toMinute } from '../shown'
+import { hasSheet, isGasEdit, isProcessCompleted } from './rules'
+import { faultOf, flatten, purgeOf, sheetOf, type Purge } from './sheet'
+
+export interface GasDraft extends Draft, Purge {
+  workDepartId?: string
+}
+
+const kind = kindNamed('gas')
+const measures = specialMeasures.gas
+const DAYS = 7
+
+const gates: Gate<GasDraft>[] = [
+  ...timeGates(kind, DAYS),
+  [({ applyUnit }) => applyUnit?.trim(), '请输入申请单位', 'applyUnit'],
+  ['worker', '请选择作业人员'],
+  ['workDepart', '请输入作业单位'],
+  ['workDepartHead', '请选择作业负责人', 'workDepartHeadName'],
+  [({ workContent }) => workContent?.trim(), '请输入作业内容', 'workContent'],
+  ['workLevel', '请选择作业级别'],
+  (of) => (hasSheet(of) && faultOf(of, isGasEdit(of))) || true,
+]
+
+/** The tables leave the permit, which keeps their rows in one list. */
+const withoutTables = Object.fromEntries(Object.keys(sheetOf()).map((list) => [list, undefined]))
+
+/** The editor of coal-gas work. An approved permit comes here only to have its sheet saved, and is locked. */
+export function gasEditor({ isAdd, disabled, stored }: Opening): Editor<GasDraft> {
+  const completed = !!stored && isProcessCompleted(stored)
+  const locked = completed || undefined
+  const signed = completed || disabled || undefined
+  const usual = (field: Known, more?: Partial<Entry>): Input<GasDraft> =>
+    rowOf({ kind, required: [], days: DAYS }, field, false, { locked, help: undefined, ...more })
+
+  const basic: Input<GasDraft>[] = [
+    ['申请单位:', 'applyUnit', area({ hint: '请输入申请单位', star: true, locked })],
+    ['监护人:', 'guardian', text({ hint: '请输入监护人', locked })],
+    [
+      '作业人员:',
+      'worker',
+      person({
+        many: true,
+        names: 'workerName',
+        query: { historyType: historySave, isAllUser: 1 },
+        hint: '请选择作业人员',
+        help: '作业人员，可选择相关方人员',
+        star: true,
+        locked: signed,
+      }),
+    ],
+    usual('applyDate', { hint: '提交时自动获取' }),
+    ['作业单位:', 'workDepart', depart({ star: true, locked })],
+    [
+      '涉及相关单位（部门）:',
+      'belongDepart',
+      text({ hint: '请输入涉及相关单位（部门）', tall: true, star: true, locked }),
+    ],
+    usual('workLevel', { star: true }),
+    ['是否吹扫置换:', 'gasClean', toggle({ on: 1, off: 0, locked })],
+    usual('relevanceNumber', { hint: '请输入关联的其他特殊作业' }),
+    ['作业内容:', 'workContent', area({ hint: '请输入作业内容', most: 1000, star: true, locked: signed })],
+    usual('riskIdent', { label: '风险辨识:', hint: '请选择风险辨识结果' }),
+  ]
+
+  const confirmation = own<GasDraft>(FieldButton, {
+    text: '点击进入措施确认',
+    show: () => !isAdd,
+    locked: disabled || undefined,
+    onClick: () => open('/subPages/specialWork/measureConfirm', { id: stored!.id, workType: stored!.dwWorkType ?? '' }),
+  })
+
+  const others: Input<GasDraft>[] = [
+    ['措施确认', 'id', confirmation],
+    usual('workDepartHeadName', { hint: '请选择作业负责人', star: true, locked: signed }),
+    usual('belongClassPersonName', { label: '车间负责人:', hint: '请选择车间负责人', locked: signed }),
+  ]
+
+  const fold = completed || 'open'
+  return {
+    kind,
+    company: 'tx',
+    title: '煤气作业许可证',
+    rows: [
+      { title: '基本信息', fold, rows: basic },
+      { title: '作业时间', fold, rows: [usual('startDate'), usual('endDate')] },
+      { title: '其他信息', fold: 'open', rows: others },
+      measuresGroup(measures, completed),
+    ],
+    gates,
+    measures,
+    start: () => ({ skipProcess: 0, serials: serialsOf(measures), workDepart: '', workDepartId: '', ...purgeOf() }),
+    opened: purgeOf,
+    body: (of) => ({
+      ...withoutTables,
+      applyDate: (!isAdd && of.applyDate) || toMinute(now()),
+      appendixList: flatten(of),
+    }),
+  }
+}
