@@ -42,7 +42,8 @@ const targets = {
 test('coal-gas work is planned and approved, and its operator records the purge', async ({ app }) => {
   test.setTimeout(240_000)
   const about = '3号煤气支管补偿器更换'
-  const writer = await app.open(LIST, '1002')
+  const writer = await app.open('/pages/dangerWork/middle', '1002')
+  await top(writer).getByRole('button', { name: '煤气作业' }).click()
   await tap(writer, '新增')
   await send(writer)
   await said(writer, '请输入申请单位')
@@ -61,7 +62,7 @@ test('coal-gas work is planned and approved, and its operator records the purge'
     await entry(writer, table).getByRole('textbox').first().fill(target)
 
   // saved, but the approval does not start: the ticket is where it is started later
-  app.sandbox.order('POST /act/process/extActProcess/startMutilProcess', 'unheard')
+  app.sandbox.order('POST /act/process/extActProcess/startMutilProcess', 'lost')
   await send(writer)
   await answer(writer, '稍后')
   await at(writer, LIST)

@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import { expect, top, type Page } from './app'
 
 const photo = {
@@ -20,10 +21,10 @@ export async function choose(page: Page, label: string, option: string) {
   await page.getByRole('option', { name: option, exact: true }).click()
 }
 
-/** `label` says which row, where a form has several for photos. */
-export async function addPhoto(page: Page, label?: string) {
+/** `where` says which row, by its label or as a part of the page, if a form has several for photos. */
+export async function addPhoto(page: Page, where: string | Locator = top(page)) {
   const chooser = page.waitForEvent('filechooser')
-  await (label ? row(page, label) : top(page)).getByRole('button', { name: /^添加/ }).first().click()
+  await (typeof where === 'string' ? row(page, where) : where).getByRole('button', { name: /^添加/ }).first().click()
   await (await chooser).setFiles(photo)
 }
 

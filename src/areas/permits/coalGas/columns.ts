@@ -118,9 +118,7 @@ function inputsOf([header, holds, hint = '请输入']: Column, plans?: true): In
   if (holds === 'verdict') return [[header, 'qualifiedFlag', pills({ options: verdicts })]]
   if (holds === 'valve') return [...inputsOf([header, 'targetName']), ...inputsOf(['开或关', 'targetName2'])]
   const star = (plans && holds === 'targetName' && !header.endsWith('*')) || undefined
-  // valves and water seals have long names
-  const tall = holds === 'targetName' || undefined
-  return [[header, holds, text({ hint, star, tall })]]
+  return [[header, holds, text({ hint, star, tall: true })]]
 }
 
 function lineOf([header, holds]: Column): Row<PurgeRecordRow> {

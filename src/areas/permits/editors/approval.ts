@@ -31,7 +31,8 @@ export async function handleStartProcess(kind: Kind, company: Company, id: strin
     tip.success('提交成功')
     return void setTimeout(() => events.emit(REFRESH), 2000)
   }
-  const later = kind.name === 'gas' ? '，或稍后打开该作业票，点击“发起流程”' : '，或稍后在列表中长按该作业票，选择“发起流程”'
+  const later =
+    kind.name === 'gas' ? '，或稍后打开该作业票，点击“发起流程”' : '，或稍后在列表中长按该作业票，选择“发起流程”'
   const text = [message, `请勿重新填写。可以现在重试${later}。`].filter(Boolean).join('\n')
   const again = await tip.confirm(text, { title: '作业票已保存，但尚未进入审批', yes: '重试', no: '稍后' })
   if (again && isSame()) await handleStartProcess(kind, company, id)
