@@ -1,5 +1,5 @@
 import { expect, test, top, type Page } from './app'
-import { addPhoto, answer, at, card, choose, row, said, submit, write } from './form'
+import { addPhoto, answer, at, card, choose, draw, row, said, submit, write } from './form'
 import { approve, openTask } from './permit'
 
 const LIST = '/pages/dangerWork/gasLicenseList'
@@ -50,8 +50,10 @@ test('coal-gas work is planned and approved, and its operator records the purge'
   await write(writer, '申请单位', '高炉车间')
   await pick(writer, '作业人员', '赵海涛')
   await row(writer, '作业单位').getByRole('button').click()
+  await writer.getByRole('searchbox').fill('检修公司')
+  await writer.getByRole('button', { name: '搜索' }).click()
   await writer.getByRole('radio', { name: '检修公司' }).click()
-  await writer.getByRole('button', { name: /^确[认定]/ }).click()
+  await writer.getByRole('dialog').getByRole('button', { name: '确定' }).click()
   await choose(writer, '作业级别', '三类')
   await write(writer, '作业内容', about)
   await pick(writer, '作业负责人', '周建国')
@@ -123,4 +125,24 @@ test('coal-gas work is planned and approved, and its operator records the purge'
   await expect(photo).toHaveAttribute('src', /^http/)
   await expect(photo).toHaveJSProperty('naturalWidth', 10)
   await expect(top(writer).getByRole('button', { name: '确定' })).toHaveCount(0)
+})
+
+test('an operator confirms the measures on the way, and finds his sheet as he left it', async ({ app }) => {
+  const operator = await app.open(LIST, '1007')
+  await card(operator, /2号高炉净煤气.*已完成/s).click()
+  await measure(operator, 'gasDetectBefore', 1, 'CO 9 ppm', '合格')
+  await tap(operator, '确定')
+  await row(operator, '措施确认').getByRole('button').click()
+  await tap(operator, '一键确认')
+  const sheet = operator.getByRole('dialog', { name: '一键确认' })
+  await sheet.getByRole('button', { name: '点击签名' }).click()
+  await draw(operator)
+  await operator.getByRole('button', { name: '使用签名' }).click()
+  await expect(operator.locator('canvas')).toHaveCount(0)
+  await sheet.getByRole('switch').click()
+  await sheet.getByRole('button', { name: /^(确定|提交)$/ }).click()
+  await at(operator, EDITOR)
+  await tap(operator, '取消')
+  await expect(card(operator, '应急预案和应急物资')).toContainText('是否涉及是确认人何志强')
+  await expect(entry(operator, 'gasDetectBefore', 1).getByRole('textbox', { name: '数值' })).toHaveValue('CO 9 ppm')
 })

@@ -60,7 +60,7 @@ export function gasEditor({ isAdd, disabled, stored }: Opening): Editor<GasDraft
       }),
     ],
     usual('applyDate', { hint: '提交时自动获取' }),
-    ['作业单位:', 'workDepart', depart({ star: true, locked })],
+    ['作业单位:', 'workDepart', depart({ by: 'reported', star: true, locked })],
     [
       '涉及相关单位（部门）:',
       'belongDepart',

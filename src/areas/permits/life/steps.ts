@@ -32,15 +32,19 @@ export async function orElse<T>(refused: string, asked: Promise<Envelope<T>>): P
   return { ...answer, message: answer.message || refused }
 }
 
-/** Records that the steps change: asked for again whenever the user comes back from one. */
-export function useCurrent<T>(ask: () => Promise<Envelope<T>>, refused = ''): Loaded<T> {
-  const loaded = useLoaded(() => orElse(refused, ask()))
-  onReturn(loaded.reload)
-  // what came before stays in sight, and must not be taken for the latest
+/** What has come once stays in sight where it fails to come again: that is said, lest it be taken for the latest. */
+export function tellingFailures<T>(loaded: Loaded<T>): Loaded<T> {
   watch(
     () => loaded.failure,
     (failure) => loaded.ready && tip.toast(failure),
   )
+  return loaded
+}
+
+/** Records that the steps change: asked for again whenever the user comes back from one. */
+export function useCurrent<T>(ask: () => Promise<Envelope<T>>, refused = ''): Loaded<T> {
+  const loaded = tellingFailures(useLoaded(() => orElse(refused, ask())))
+  onReturn(loaded.reload)
   return loaded
 }
 
