@@ -47,6 +47,12 @@ test('certificates and files are changed by their owner alone, who cannot declar
   expect(await ask('1001', `POST ${files}/saveMyFile`, file)).toBe('只能修改自己的文件')
 })
 
+test('a personnel file is read by its owner alone', async () => {
+  const seenBy = (username: string) => ask(username, 'GET /sys/userInfo/getUserInfoById', { userId: other.id })
+  expect(await seenBy('1007')).toMatchObject({ realname: '何志强', home: '湖北武汉' })
+  expect(await seenBy('1001')).toMatchObject({ realname: '何志强', home: '' })
+})
+
 test('a certificate expires with its last day', async () => {
   const { expirationDate } = await certificateOf('1007')
   clock.set(new Date(`${expirationDate}T23:00`))

@@ -87,9 +87,10 @@ const profiles = records<Kept & Profile>({
     ),
 })
 
-free('GET /sys/userInfo/getUserInfoById', ({ query: { userId = '' } }) => ({
+/** Anybody may see who somebody is; the personnel file is the owner's. */
+free('GET /sys/userInfo/getUserInfoById', ({ query: { userId = '' }, visitor }) => ({
   ...blank,
-  ...profiles.get(userId),
+  ...(visitor?.id === userId && profiles.get(userId)),
   ...shown(people.get(userId) ?? refuse('用户不存在')),
 }))
 
