@@ -25,5 +25,9 @@ export function useIdCard(photoField: 'savePath' | 'frontPic') {
 /** The name is always the card's; its number can be corrected by who registers. */
 export const cardRows = <F extends { name: string; idCard: string }>(corrected = false): Input<F>[] => [
   ['证件姓名:', 'name', text({ star: true, hint: '请输入证件姓名', most: 200, locked: true })],
-  ['证件编号:', 'idCard', text({ star: true, hint: '请输入证件编号', most: 200, locked: () => !corrected })],
+  [
+    '证件编号:',
+    'idCard',
+    text({ star: true, tall: true, hint: '请输入证件编号', most: 200, locked: () => !corrected }),
+  ],
 ]

@@ -38,7 +38,7 @@ export function profileOf(stored: Partial<Account & Profile>): ProfileForm {
 
 const accountRows: Input<ProfileForm>[] = [
   ['新的账号', 'username', text({ hint: '输入新的账号', help: '新的账号修改后重置密码为初始密码,留空则不进行修改' })],
-  ['身份证号', 'identifyCode', text({ hint: '请输入身份证号', help: '身份证号留空则不进行修改' })],
+  ['身份证号', 'identifyCode', text({ tall: true, hint: '请输入身份证号', help: '身份证号留空则不进行修改' })],
   [
     '性　　别:',
     'sex',
