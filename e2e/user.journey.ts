@@ -6,6 +6,11 @@ const tap = (page: Page, name: string | RegExp) => top(page).getByRole('button',
 const answer = (page: Page, name: string) =>
   page.locator('[role=alertdialog], [role=dialog]').getByRole('button', { name, exact: true }).last().click()
 const told = (page: Page, words: string) => expect(page.getByText(words).first()).toBeVisible()
+/** All that the browser would give away later: its stores, its history, and the address. */
+const traces = (page: Page) =>
+  page.evaluate(() =>
+    JSON.stringify([sessionStorage, localStorage, history.state, navigation.entries().map(({ url }) => url)]),
+  )
 const tile = (page: Page, name: string) => top(page).locator('.tiles').getByRole('button', { name })
 
 async function toCentre(page: Page, ...entries: (string | RegExp)[]) {
@@ -29,7 +34,9 @@ async function pick(page: Page, button: string, file?: Awaited<ReturnType<typeof
 async function enterCode(app: App, page: Page, phone: string) {
   await tap(page, '发送验证码')
   await expect(top(page).getByRole('button', { name: /\d+秒后发送/ })).toBeDisabled()
-  await write(page, '验证码', app.sandbox.smsTo(phone)!.match(/\d{6}/)![0])
+  const [code] = app.sandbox.smsTo(phone)!.match(/\d{6}/)!
+  await write(page, '验证码', code)
+  return code
 }
 
 async function chooseToday(page: Page, label: string) {
@@ -46,12 +53,13 @@ test('a forgotten password is reset by code, and the new one signs in', async ({
   await told(page, '该手机号未注册')
 
   await write(page, '接收手机号', '13800001007')
-  await enterCode(app, page, '13800001007')
+  const code = await enterCode(app, page, '13800001007')
   await write(page, '新密码', 'weld2027')
   await submit(page)
   await told(page, '密码由8-16位数字、大小写字母和特殊字符组成')
   await write(page, '新密码', 'weld-2027')
-  expect(await page.evaluate(() => JSON.stringify([sessionStorage, localStorage]))).not.toContain('weld')
+  expect(await traces(page)).not.toMatch(`"${code}"`)
+  expect(await traces(page)).not.toContain('weld')
   const sent = page.waitForRequest(/passwordChange/)
   await submit(page)
   expect((await sent).postData()).not.toContain('weld')
@@ -63,12 +71,15 @@ test('a forgotten password is reset by code, and the new one signs in', async ({
   await at(page, '/pages/index/index')
 })
 
-test('a password that the operator reset has to be changed, and there is no way around it', async ({ app }) => {
+test('a password that the operator reset has to be changed, and going back signs out', async ({ app }) => {
   const admin = await app.open('/pages/index/index', 'admin')
   await tile(admin, '系统管理').click()
   await tap(admin, '查询用户')
   await write(admin, '姓名', '赵海涛')
   await tap(admin, '搜索')
+  const cardNumber = app.sandbox.who('1005').identifyCode!
+  await told(admin, cardNumber)
+  expect(await traces(admin)).not.toContain(cardNumber)
   await tap(admin, '重置密码')
   await told(admin, '重置成功')
   const initial = (await top(admin).getByText('职工初始密码为').innerText()).split(' ')[1]!
@@ -141,7 +152,9 @@ test('a certificate is added, seen by who scans the personal code, renewed and d
 
   await tap(page, '返回')
   for (const entry of [/^证件$/, '起重机指挥', '更新']) await tap(page, entry)
+  await expect(row(page, '证件编号').getByRole('textbox')).toHaveValue('T4201')
   await write(page, '证件编号', 'T4202')
+  expect(await traces(page)).not.toContain('T420')
   await submit(page)
   await told(page, '请选择下次复审/换证日期')
   await chooseToday(page, '下次复审日期')
@@ -149,6 +162,8 @@ test('a certificate is added, seen by who scans the personal code, renewed and d
   await at(page, '/pages/user/certificate')
   await tap(page, '起重机指挥')
   await expect(top(page)).toContainText('T4202')
+  await page.reload()
+  await expect(top(page)).toContainText(/证件编号:\s*已隐藏/)
   await tap(page, '删除')
   await answer(page, '确定')
   await at(page, '/pages/user/certificate')
@@ -180,6 +195,15 @@ test('the administrator works as somebody else and comes back, with the right me
   await expect(tile(page, '系统管理')).toBeVisible()
 })
 
+test("a switch that fails half way leaves no administrator's session behind the login", async ({ app }) => {
+  const page = await centreOf(app, 'admin', '切换用户')
+  await page.getByPlaceholder('请输入要切换的用户账号').fill('1007')
+  app.sandbox.order('GET /customSys/user/sudoLogin', 'lost')
+  await answer(page, '确认切换')
+  await at(page, '/pages/login/login')
+  await expect.poll(() => page.evaluate(() => localStorage['Access-Token'])).toBeUndefined()
+})
+
 test('a related party registers by identity card, confirms a face and moves to another number', async ({ app }) => {
   const page = await app.open('/pages/user/register')
   await write(page, '手机号', '13912340001')
@@ -188,6 +212,7 @@ test('a related party registers by identity card, confirms a face and moves to a
   await told(page, '请上传证件正面/正页')
   await pick(page, '正面/正页')
   await expect(row(page, '证件姓名').getByRole('textbox')).toHaveValue('杨帆')
+  expect(await traces(page)).not.toContain('42010619900315')
   await submit(page)
   await at(page, '/pages/login/login')
 
@@ -218,6 +243,7 @@ test('a profile that did not load is not written over, and what was saved is pub
   await tap(page, '网络请求失败')
   await expect(row(page, '施工单位').getByRole('textbox')).toHaveValue('宏达检修工程公司')
   await write(page, '身份证号', '420106198603121234')
+  expect(await traces(page)).not.toContain('420106198603121234')
   await submit(page)
   await told(page, '修改成功')
 
@@ -262,7 +288,9 @@ test('a personal file outlasts a refusal, is changed, and the next one starts em
   await expect(about).toHaveValue('')
 })
 
-test('a leave that has begun needs an approver, and a delegated one its delegates', async ({ app }) => {
+test('a leave that has begun needs an approver, a delegated one its delegates, and a refused one stays', async ({
+  app,
+}) => {
   const page = await app.visit('1002')
   await page.clock.setFixedTime(Date.now() - 86_400_000)
   await page.goto(`${app.origin}/#/pages/user/applyVacation`)
@@ -285,6 +313,12 @@ test('a leave that has begun needs an approver, and a delegated one its delegate
   await told(page, '请选择委托人')
   await choosePeople(page, '委托人', '赵海涛')
   await choosePeople(page, '委托人', '郑伟')
+  const json = { success: false, code: 500, message: '该时段已有请假记录' }
+  await page.route(/applyVacation\?startDate/, (route) => route.fulfill({ json }), { times: 1 })
+  await tap(page, '申请')
+  await told(page, json.message)
+  await answer(page, '确定')
+  await expect(row(page, '请假缘由').getByRole('textbox')).toHaveValue('发烧就医')
   const sent = page.waitForRequest(/applyVacation\?/)
   await tap(page, '申请')
   expect((await sent).url()).toContain('post=1005%2C1008&acceptPerson=1008')

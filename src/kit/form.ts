@@ -75,6 +75,8 @@ interface FormOf<F extends object, R> extends Act<F, R> {
   start: () => F
   /** The stored record that the form changes. It cannot be sent before that has come. */
   from?: Loaded<any>
+  /** Fields that are too personal to lie on the device: a reload loses them, as it does passwords and codes. */
+  unkept?: NoInfer<keyof F & string>[]
   /** It is only shown: nothing can be changed, nothing is sent. */
   locked?: boolean
   /** Made in this order; the first that fails speaks, and nothing is sent. */
@@ -135,7 +137,7 @@ export async function firstFailing<F extends object>(gates: Gate<F>[], form: F):
 export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
   const page = usePage()
   const data = reactive(of.start()) as F
-  const input = keepUnsent(data, of.from)
+  const input = keepUnsent(data, of.from, of.unkept)
   const uploads = reactive(new Set<Promise<unknown>>())
   const failed = new Set<() => unknown>()
   const required = new Set<Gate<F>>()

@@ -2,7 +2,7 @@ import { onBackKey, top } from '@/host/stack'
 import { nameWindow } from '@/host/title'
 
 /** Shows pictures over the whole screen, beginning with one of them. The back key closes them, not the page. */
-export async function previewImages(addresses: string[], start = 0, closed?: () => void) {
+export async function previewImages(addresses: string[], start = 0) {
   const { showImagePreview } = await import('vant/es/image-preview')
   const preview = showImagePreview({
     images: addresses,
@@ -12,7 +12,6 @@ export async function previewImages(addresses: string[], start = 0, closed?: () 
     teleport: '#app',
     onClose() {
       forget?.()
-      closed?.()
       unname?.()
     },
   })

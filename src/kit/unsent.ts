@@ -33,7 +33,7 @@ export function useUnsentKey(what: string): string {
  * Keeps a form's input over a reload of its page. It ends with the form, and once the form was sent. Input goes over
  * what a stored record brings, so it waits for that.
  */
-export function keepUnsent(data: object, from?: Loaded<any>): { forget(): void } {
+export function keepUnsent(data: object, from?: Loaded<any>, unkept: string[] = []): { forget(): void } {
   const key = useUnsentKey(Object.keys(data).join())
   const before = unsent.get(key)
   let settled = !from || from.ready
@@ -48,7 +48,8 @@ export function keepUnsent(data: object, from?: Loaded<any>): { forget(): void }
       },
     )
   }
-  watch(data, () => settled && unsent.set(key, data), { deep: true })
+  const leftOut = Object.fromEntries(unkept.map((field) => [field, undefined]))
+  watch(data, () => settled && unsent.set(key, { ...data, ...leftOut }), { deep: true })
 
   return { forget: () => unsent.remove(key) }
 }

@@ -12,7 +12,7 @@ export interface Waiting {
 }
 
 function keep(key: string, value: unknown) {
-  if (/passw|pwd/i.test(key)) return undefined // passwords stay in the field
+  if (/passw|pwd|captcha/i.test(key)) return undefined // passwords and codes stay in the field
   const waiting = (value as Waiting | null)?.[WAITING]
   return waiting ? { ...(value as object), ' waiting': waiting } : value
 }
