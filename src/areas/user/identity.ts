@@ -23,8 +23,8 @@ export const asCertificate = () => ({
 })
 
 /** Of the first kind that there is; what the tree doesn't have is left out. */
-export function firstKind(tree: CertTypeNode[] = []) {
-  const { type, workType, workItem } = firstBelow(tree, '1')
+export function firstKind(tree?: CertTypeNode[] | null) {
+  const { type, workType, workItem } = firstBelow(tree ?? [], '1')
   return { type, workType: workType || undefined, workItem: workItem || undefined }
 }
 
