@@ -1,5 +1,6 @@
 import { computed, markRaw, shallowReactive, shallowRef, type ShallowRef } from 'vue'
 import { ACCESS_TOKEN, store, USER_INFO } from '@/platform/store'
+import { unsent } from '@/platform/unsent'
 import { fromAddress, readId, readJson, toAddress, type Params } from './address'
 import { events } from './events'
 import { admits, guard, LOGIN, START } from './guard'
@@ -159,6 +160,7 @@ function resolveTarget(target: string, params?: Params): string {
 export function open(target: string, params?: Params, handed?: unknown): Promise<Page> {
   const address = resolveTarget(target, params)
   return inTurn(() => {
+    unsent.clearAt(current() + 1)
     write('pushState', address, current() + 1, handed)
     return top.value!
   })
@@ -169,6 +171,22 @@ export function replace(target: string, params?: Params, handed?: unknown): Prom
   const address = resolveTarget(target, params)
   return inTurn(() => {
     write('replaceState', address, current(), handed)
+    return top.value!
+  })
+}
+
+/**
+ * Leaves the page on top for a new one of the kind that opened it. That opener closes too: it would go on offering what
+ * has just been done.
+ */
+export function renew(target: string, params?: Params): Promise<Page> {
+  const address = resolveTarget(target, params)
+  return inTurn(async () => {
+    const opener = pages[pages.length - 2]
+    if (opener?.path === fromAddress(address).path) await descend(opener.position)
+    while (top.value && top.value.position >= current()) pages.pop()!.ended()
+    unsent.clearAt(current())
+    write('replaceState', address, current())
     return top.value!
   })
 }

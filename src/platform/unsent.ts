@@ -41,6 +41,10 @@ export const unsent = {
     }
   },
   remove: (key: string) => sessionStorage.removeItem(PREFIX + key),
+  /** After a reload, a page below the top one can close without having been drawn again. Its successor finds nothing of it. */
+  clearAt(position: number) {
+    for (const key of keys()) if (key.startsWith(`${PREFIX}${position} `)) sessionStorage.removeItem(key)
+  },
   /** The next person finds nothing of it. */
   clear() {
     for (const key of keys()) sessionStorage.removeItem(key)

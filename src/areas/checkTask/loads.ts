@@ -3,9 +3,12 @@ import type { Envelope } from '@/service/api'
 import { dictText } from '@/service/dictionary'
 import { http } from '@/service/http'
 
-/** What a page asks about the code that it was opened with. Without a code nothing is asked, and the answer is null. */
+/** What a page asks about the code that it was opened with. Without a code nothing is asked. No record is null. */
 export const useLoadedFor = <T>(code: string, ask: () => Promise<Envelope<T>>) =>
-  useLoaded(async () => (code ? ask() : ({ success: true, result: null } as Envelope<T>)))
+  useLoaded(async () => {
+    const answer: Partial<Envelope<T>> = code ? await ask() : { success: true }
+    return { ...answer, result: answer.result ?? null } as Envelope<T>
+  })
 
 export const usePlace = (id: string) => useLoadedFor(id, () => http.get('/dc/placeEquipment/getInfoById', { id }))
 

@@ -1,4 +1,4 @@
-import { back, open, replace } from '@/host/stack'
+import { back, renew, replace } from '@/host/stack'
 import { area, asked, choice, day, depart, entries, number, people, photos, pills, place, text } from '@/kit/controls'
 import { addYears, today } from '@/kit/dates'
 import type { Gate, Input } from '@/kit/form'
@@ -195,8 +195,8 @@ export const scanReport: ReportKind = {
   rows: () => scanRows,
   gates: gates.scan,
   leave({ hazardNumber, placeEquipmentId }) {
-    if (hazardNumber) return open('/pages/checkTask/scanCodeMajorHazard', { hazardNumber })
-    return placeEquipmentId && replace('scanCodeTask', { id: placeEquipmentId })
+    if (hazardNumber) return renew('scanCodeMajorHazard', { hazardNumber })
+    return placeEquipmentId && renew('scanCodeTask', { id: placeEquipmentId })
   },
   holds: true,
 }
