@@ -1,16 +1,15 @@
+import { readFile } from 'node:fs/promises'
 import { idOf } from '../sandbox/core/ids'
 import { expect, test, top, type Page } from './app'
 import { holdUp } from './codes'
-import { addPhoto, at, draw, row, submit, write } from './form'
+import { addPhoto, at, card, draw, row, said, submit, write } from './form'
 
 const HOME = '/pages/index/index'
 const TASK = '/pages/checkTask/scanCodeTask'
 const HAZARD = '/pages/checkTask/scanCodeMajorHazard'
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
-const said = (page: Page, text: string) => expect(page.getByRole('status').filter({ hasText: text })).toBeVisible()
 const tile = (page: Page, name: string) => top(page).locator('.tiles').getByRole('button', { name })
-const card = (page: Page, text: string) => top(page).getByRole('article').filter({ hasText: text })
 const tap = (page: Page, on: string, name: string) => card(page, on).getByRole('button', { name, exact: true }).click()
 const title = (page: Page) => top(page).getByRole('heading', { level: 1 })
 const sentTo = (page: Page, end: string) => page.waitForRequest((request) => request.url().endsWith(end))
@@ -23,6 +22,13 @@ async function scan(page: Page, code: string, button = '扫码') {
 async function sign(page: Page) {
   await draw(page)
   await press(page, '使用签名')
+}
+
+async function finishReport(page: Page) {
+  await write(page, '整改要求', '立即整改')
+  await addPhoto(page)
+  await row(page, '操作类型').getByText('自查自改').click()
+  await submit(page)
 }
 
 test('a code is scanned, one item is in order, the next is reported, and both count as checked', async ({ app }) => {
@@ -50,13 +56,13 @@ test('a code is scanned, one item is in order, the next is reported, and both co
   await press(page, '继续')
   await expect(row(page, '隐患描述').getByRole('textbox')).toHaveValue('防护罩缺失或松动')
   await expect(row(page, '设备设施').getByRole('textbox')).toHaveValue('2号助燃风机')
-  await addPhoto(page)
-  await write(page, '整改要求', '紧固防护罩')
-  await row(page, '操作类型').getByText('自查自改').click()
-  await submit(page)
+  await finishReport(page)
   await at(page, TASK)
   await expect(top(page).getByText('已确认')).toHaveCount(2)
   await expect(card(page, '急停按钮').getByRole('button', { name: '否' })).toBeVisible()
+  await expect(row(page, '现场照片').locator('img')).toHaveCount(0)
+  await page.goBack()
+  await at(page, '/pages/checkTask/myCheckEquipmentList')
 
   // who has no task there sees what was done, where, and the photo
   const other = await app.open(HOME, '1006')
@@ -82,6 +88,51 @@ test('an abnormal item whose answer is lost still leads to its report', async ({
   expect((await sent).postDataJSON()).toMatchObject({ scenePic: '', location: expect.stringMatching(/^定位失败:.*-/) })
   await expect(row(page, '隐患描述').getByRole('textbox')).toHaveValue('阀门沾染油脂')
   await expect(row(page, '具体位置').getByRole('textbox')).toHaveValue('')
+})
+
+test('a second try of an item that had arrived after all leads to its report', async ({ app }) => {
+  const page = await app.open(`${TASK}?id=100302`, '1011')
+  await tap(page, '阀门与法兰', '是')
+  app.sandbox.order('POST /dc/checkTask/checkTask', 'unheard')
+  app.sandbox.order('GET /dc/placeEquipment/getTaskList', 'lost')
+  await press(page, '继续')
+  await said(page, '网络错误')
+  await tap(page, '阀门与法兰', '是')
+  await press(page, '继续')
+  await expect(row(page, '隐患描述').getByRole('textbox')).toHaveValue('阀门沾染油脂')
+})
+
+test('a scene photo outlasts a reload, but not its page', async ({ app }) => {
+  const page = await app.open(HOME, '1002')
+  const photos = row(page, '现场照片').locator('img')
+  await scan(page, '200101')
+  await at(page, TASK)
+  await addPhoto(page)
+  await tap(page, '轴承温度', '否')
+  await said(page, '排查成功')
+  await page.reload()
+  await expect(photos).toHaveCount(1)
+
+  // this time it closes without having been drawn again
+  await press(page, '排查记录>>')
+  await at(page, '/pages/checkTask/checkRecordList')
+  await page.reload()
+  await at(page, '/pages/checkTask/checkRecordList')
+  await page.evaluate(() => history.go(-2))
+  await at(page, HOME)
+  await scan(page, '200101')
+  await expect(row(page, '现场照片')).toBeVisible()
+  await expect(photos).toHaveCount(0)
+})
+
+test('the film of a place plays, and its attachment is saved', async ({ app }) => {
+  const page = await app.open('/pages/checkTask/scanCodeTaskDetail?id=200101', '1006')
+  const film = top(page).locator('video')
+  await film.evaluate((video: HTMLVideoElement) => video.play())
+  await expect.poll(() => film.evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(0)
+  const saved = page.waitForEvent('download')
+  await top(page).getByRole('button', { name: '点击文件可下载' }).click()
+  expect(await readFile(await (await saved).path(), 'utf8')).toContain('防护罩齐全')
 })
 
 test('tasks are confirmed several at a time or one by one, and the counts follow', async ({ app }) => {
@@ -131,6 +182,21 @@ test('a major hazard is read by anybody, and checked by its post', async ({ app 
   await expect(card(visitor, '畅通无占用').first()).toContainText('吴敏')
 })
 
+test('after a report from a major hazard the back key leads out', async ({ app }) => {
+  const page = await app.open(HOME, '1004')
+  await scan(page, JSON.stringify({ type: 'nrccMajorHazard', key: 'MH-001' }))
+  await press(page, '确认')
+  await addPhoto(page)
+  await tap(page, '消防通道', '是')
+  await press(page, '继续')
+  await finishReport(page)
+  await at(page, HAZARD)
+  await press(page, '确认')
+  await expect(card(page, '消防通道')).toContainText('已确认')
+  await page.goBack()
+  await at(page, HOME)
+})
+
 test('a custom check is signed, with its photos', async ({ app }) => {
   const page = await app.open(HOME, '1002')
   await expect(tile(page, '自定义排查').locator('.badge')).toHaveText('2')
@@ -151,10 +217,30 @@ test('a custom check is signed, with its photos', async ({ app }) => {
   await expect(card(page, '我的签名：').locator('img')).toHaveCount(3)
   await expect(top(page).getByRole('button', { name: '提 交' })).toBeHidden()
 
-  await press(page, '返回')
+  await page.goBack()
   await at(page, '/pages/customCheckTask/checkTaskList')
   await press(page, '返回')
   await expect(tile(page, '自定义排查').locator('.badge')).toHaveText('1')
+})
+
+test('a signature whose answer was lost is not asked for again', async ({ app }) => {
+  const page = await app.open('/pages/customCheckTask/checkTaskList', '1002')
+  await card(page, '包保责任人履职检查').click()
+  await addPhoto(page)
+  await press(page, '提 交')
+  app.sandbox.order('POST /dc/customCheckTaskSign/userSignIn', 'unheard')
+  await sign(page)
+  await said(page, '失败,请检查网络')
+  await page.goBack()
+  await expect(card(page, '我的签名：').locator('img')).toHaveCount(2)
+  await expect(top(page).getByRole('button', { name: '提 交' })).toBeHidden()
+})
+
+test('a place that comes without a record still shows its items', async ({ app }) => {
+  const page = await app.visit('1006')
+  await page.route(/placeEquipment\/getInfoById/, (route) => route.fulfill({ json: { success: true } }))
+  await page.goto(`${app.origin}/#/pages/checkTask/scanCodeTaskDetail?id=200101`)
+  await expect(top(page)).toContainText(/暂无相关数据.*联轴器防护罩/)
 })
 
 test('a special check that fails can be tried again, and is signed for the hazard in view', async ({ app }) => {
@@ -196,6 +282,9 @@ test('a special check that fails can be tried again, and is signed for the hazar
   await tap(page, '安全阀', '查看评分细则>>')
   await expect(page.getByRole('dialog')).toContainText('扣 5 分')
   await press(page, '关闭')
+  await page.route('**/nrccCheckDanger/add', (route) => route.fulfill({ json: { success: true } }), { times: 1 })
+  await tap(page, '安全阀', '隐患提报')
+  await said(page, '操作失败')
   await tap(page, '安全阀', '隐患提报')
   await expect(row(page, '检查类型')).toContainText('重大危险源检查')
   await expect(row(page, '备注').getByRole('textbox')).toHaveValue('重大危险源季度专项检查')
@@ -208,6 +297,8 @@ test('a meeting is signed for after a scan', async ({ app }) => {
   await press(page, '签名')
   await sign(page)
   await expect(card(page, '我的签名：').locator('img')).toBeVisible()
+  await page.goBack()
+  await at(page, HOME)
 })
 
 test('the risks of a place are signed for after a minute of reading', async ({ app }) => {

@@ -7,6 +7,7 @@ import { picture, seedFile } from '../core/files'
 import { equipmentList, placePath, places } from '../core/plant'
 import { cut, records } from '../core/records'
 import { refuse } from '../core/refusal'
+import film from './checkFilm.mp4?inline'
 import { hazards, isCurrent, isFor, placeOf, postOf, spots, tasks, type Task } from './checkPlan'
 
 /** The check tasks as they are met on the spot, behind the code of a place, of equipment or of a major hazard. */
@@ -18,10 +19,16 @@ function known(code = ''): string {
   return code
 }
 
+/** The stove's fan has a film on how it is stopped before a check. */
+const films: Record<string, string> = {
+  200101: seedFile('/group1/korvane/seed/fan.mp4', 'video/mp4', Buffer.from(film.split(',')[1]!, 'base64')),
+}
+
 const infoOf = (code: string) => ({
   placeFullname: placePath(placeOf(code)),
   equipment: equipmentList.find(({ id }) => id === code)?.equipmentName ?? '',
   equipmentCode: code,
+  vedioUrl: films[code],
 })
 
 /** A place's code stands for the equipment there too. */

@@ -95,6 +95,8 @@ export interface Form<F extends object> {
   readonly busy: boolean
   /** Answers whether it was sent and taken. */
   submit(): Promise<boolean>
+  /** Waits for its uploads and makes its checks, for input that goes along with something else and stays. */
+  check?(): Promise<boolean>
   /** Keeps it as a draft, where there are drafts. Answers whether it was taken. */
   keep?(): Promise<boolean>
   /** Back to how it starts, without what is still on its way. */
@@ -173,16 +175,22 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     return false
   }
 
-  async function send(by: { run(of: F): Promise<boolean> }, gates: () => Gate<F>[] = () => []) {
+  const allGates = () => [...(of.gates ?? []), ...required]
+
+  async function passes(gates: () => Gate<F>[]) {
     if (form.busy || form.locked) return false
     checking.value = true
     forgetFault(data)
     const isSame = sameSitting()
     try {
-      if (!(await complete(isSame)) || (await firstFailing(gates(), data)) || !isSame()) return false
+      return (await complete(isSame)) && !(await firstFailing(gates(), data)) && isSame()
     } finally {
       checking.value = false
     }
+  }
+
+  async function send(by: { run(of: F): Promise<boolean> }, gates: () => Gate<F>[] = () => []) {
+    if (!(await passes(gates))) return false
     const sent = await by.run(data)
     if (sent) input.forget()
     return sent
@@ -195,7 +203,8 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     get busy() {
       return checking.value || act.busy || !!draft?.busy
     },
-    submit: () => send(act, () => [...(of.gates ?? []), ...required]),
+    submit: () => send(act, allGates),
+    check: () => passes(allGates),
     keep: draft && (() => send(draft)),
     get cleared() {
       return cleared.value

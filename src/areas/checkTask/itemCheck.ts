@@ -1,6 +1,6 @@
 import { reactive, type Ref } from 'vue'
 import { usePage } from '@/host/page'
-import { useAct } from '@/kit/act'
+import { useAct, type Act } from '@/kit/act'
 import type { Loaded } from '@/kit/loaded'
 import { tip } from '@/kit/tip'
 import { http } from '@/service/http'
@@ -35,15 +35,32 @@ export function useItemCheck({ items, address, report }: ItemCheckOf) {
     return answer
   }
 
-  /** An item is taken once: where no answer came, the list tells whether it was. */
-  const unheard = (goOn: (item: Item) => unknown) => async (item: Item) => {
-    await items.reload()
-    if (items.of?.some((one) => one.id === item.id && !isPending(one))) goOn(item)
-    else tip.error('网络错误,请稍后重试')
+  /** Sent without an answer: they may have been taken. */
+  const unanswered = new Set<string>()
+
+  /** An item is taken once: where no answer came, the list tells whether it was, at once or when the next try is refused. */
+  function findingOut(goOn: (item: Item) => unknown): Pick<Act<Item>, 'unheard' | 'refusals'> {
+    async function hadArrived(item: Item) {
+      await items.reload()
+      const arrived = items.of?.some((one) => one.id === item.id && !isPending(one))
+      if (arrived) goOn(item)
+      return arrived
+    }
+    return {
+      async unheard(item) {
+        unanswered.add(item.id)
+        if (!(await hadArrived(item))) tip.error('网络错误,请稍后重试')
+      },
+      refusals: {
+        async other({ message }, item) {
+          if (!unanswered.has(item.id) || !(await hadArrived(item))) tip.toast(message || '操作失败')
+        },
+      },
+    }
   }
 
   const next = () => void items.reload()
-  const normal = useAct<Item>({ send, done: '排查成功', next, unheard: unheard(() => tip.success('排查成功')) })
+  const normal = useAct<Item>({ send, done: '排查成功', next, ...findingOut(() => tip.success('排查成功')) })
   const abnormal = useAct<Item>({
     ask: { text: '发现隐患,是否要立即上报？', yes: '继续' },
     send,
@@ -51,7 +68,7 @@ export function useItemCheck({ items, address, report }: ItemCheckOf) {
     next,
     leave: (_, item) => report(item),
     wait: 0,
-    unheard: unheard((item) => page.later(0, () => report(item))),
+    ...findingOut((item) => page.later(0, () => report(item))),
   })
 
   /** One after the other. Answers how many were taken: the others stay open. */

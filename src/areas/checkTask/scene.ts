@@ -15,7 +15,6 @@ export function useScenePhotos(needed: boolean, how: PhotosOptions) {
   const form = useForm<Scene>({
     start: () => ({ scenePic: '' }),
     gates: [({ scenePic }) => !needed || !!scenePic || [missing, 'scenePic']],
-    done: '',
   })
   const rows: Input<Scene>[] = [['现场照片:', 'scenePic', photos({ ...how, star: () => needed })]]
 
@@ -25,7 +24,7 @@ export function useScenePhotos(needed: boolean, how: PhotosOptions) {
     /** Waits for those on their way, and answers whether to go on. Where one is needed and none there, says so. */
     async areThere(text = '请上传现场照片') {
       missing = text
-      return (await form.submit()) && page.open
+      return (await form.check!()) && page.open
     },
   }
 }
