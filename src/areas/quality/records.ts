@@ -1,3 +1,5 @@
+import type { History } from '../workflow/history'
+
 /** What somebody has to check, where, and how often. */
 export interface AuditAssignment {
   realName: string
@@ -65,18 +67,6 @@ export interface RectificationRecord {
   redress?: string
   selfAssessment?: string
   attachment?: string
-}
-
-export interface Handled {
-  taskName: string
-  operatorUserName: string
-  operatorTime: string
-  handleRemarks?: string | null
-}
-
-export interface History {
-  ifCompleted: boolean
-  list: Handled[]
 }
 
 declare module '@/service/api' {

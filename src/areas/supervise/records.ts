@@ -1,5 +1,6 @@
 import type { Tone } from '@/kit/types'
 import type { RelatedDepartCheck } from '../hidden/records'
+import type { History } from '../workflow/history'
 
 export const DRAFT = 0
 export const AT_LEADER = 1
@@ -155,19 +156,6 @@ export interface AssessedPerson {
   checkMoney: Amount
 }
 
-export interface ReviewStep {
-  taskName: string
-  operatorUserName: string
-  operatorTime: string
-  handleResult?: string | null
-  handleRemarks?: string | null
-}
-
-export interface ReviewHistory {
-  ifCompleted: boolean
-  list: ReviewStep[]
-}
-
 /** A violation, as anybody may report it. */
 export interface ViolationReport {
   reporter: string
@@ -190,7 +178,7 @@ declare module '@/service/api' {
     'GET /pm/majorHiddenTrouble/queryRelevanceCheckListByMainId': StoredCheck[]
     'GET /pm/majorHiddenTrouble/queryRelevanceUnitsByMainId': RelatedUnit[]
     'GET /pm/majorHiddenTrouble/listRelevanceCheckListByMainId': Paged<AssessedPerson>
-    'GET /pm/majorHiddenTrouble/getProcessHis': ReviewHistory
+    'GET /pm/majorHiddenTrouble/getProcessHis': History
     'GET /pm/majorHiddenTrouble/queryHtInfoByMainId': { id: string }
 
     'POST /pm/majorHiddenTrouble/save': null

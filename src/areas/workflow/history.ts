@@ -28,3 +28,28 @@ export const trackSteps = <N>(
   { ifCompleted, list }: { ifCompleted: boolean; list: N[] },
   show: (node: N, at: number) => Step,
 ): Step[] => [{ title: '流程节点：开始' }, ...list.map(show), ...(ifCompleted ? [{ title: '流程节点：结束' }] : [])]
+
+/** A task that was done, as the flows with a history of their own tell it. */
+export interface Handled {
+  taskName: string
+  operatorUserName: string | null
+  operatorTime: string | null
+  handleResult?: string | null
+  handleRemarks?: string | null
+}
+
+export interface History {
+  ifCompleted: boolean
+  list: Handled[]
+}
+
+/** Such a history as steps. `said` are the labels of what was said at a step, where anything was. */
+export const handledSteps = (said: [label: string, field: keyof Handled][]) => (history: History) =>
+  trackSteps(history, (step) => ({
+    title: `流程节点：${step.taskName}`,
+    lines: [
+      `处理人：${step.operatorUserName ?? ''}`,
+      `处理时间：${step.operatorTime ?? ''}`,
+      ...said.flatMap(([label, field]) => (step[field] ? [label + step[field]] : [])),
+    ],
+  }))
