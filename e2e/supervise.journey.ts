@@ -143,6 +143,20 @@ test('a supervision goes from a draft, once sent back, through two reviews to it
   await at(rectifier, '/pages/activity/myTaskDetail')
 })
 
+test('a unit is not told as added where a reload has taken away the form below', async ({ app }) => {
+  const page = await app.open('/pages/supervise/superviseSubmission', '1004')
+  await write(page, '隐患描述', '电缆沟盖板缺失')
+  await tap(page, '选择关联单位')
+  await write(page, '被考核人数', '2')
+  await page.reload()
+  await write(page, '考核金额', '300')
+  await choosePeople(page, '整改人', '何志强')
+  await tap(page, '确定')
+  await said(page, '请返回上一页重新添加')
+  await tap(page, '返回')
+  await expect(row(page, '隐患描述').getByRole('textbox')).toHaveValue('电缆沟盖板缺失')
+})
+
 test('records are found by their two states, copied by anybody and deleted by their owner', async ({ app }) => {
   const page = await app.visit('1003')
   const asked = page.waitForRequest(/queryList.*factoryLimit=2/)
