@@ -1,12 +1,10 @@
 import { expect, test, top, type App, type Page } from './app'
-import { addPhoto, at, choose, choosePeople, row, submit, write } from './form'
+import { addPhoto, at, card, choose, choosePeople, row, said, submit, write } from './form'
 
-const said = (page: Page, text: string) => expect(page.getByRole('status').filter({ hasText: text })).toBeVisible()
 const tap = (page: Page, name: string) => top(page).getByRole('button', { name }).click()
 const mark = (page: Page, name: string) => top(page).getByRole('radio', { name, exact: true }).click()
 const tab = (page: Page, name: string) => top(page).getByRole('tab', { name }).click()
-const card = (page: Page, text: string) => top(page).getByRole('article').filter({ hasText: text })
-const answer = (page: Page, question: string, name = '确定') =>
+const answerTo = (page: Page, question: string, name = '确定') =>
   page.getByRole('alertdialog', { name: question }).getByRole('button', { name }).click()
 
 /** Opens a task from the hub, as somebody. */
@@ -20,7 +18,7 @@ async function work(app: App, username: string, about: string) {
 
 async function confirm(page: Page, question = '确认提交吗?') {
   await tap(page, '确认提交')
-  await answer(page, question)
+  await answerTo(page, question)
 }
 
 const isDone = (page: Page) => at(page, '/pages/quality/myWaitTask')
@@ -42,7 +40,7 @@ test('an item that does not conform goes from its plan over a rejection to the a
   await card(checker, '1 周/次').click()
   const verdict = top(checker).getByRole('row', { name: '铁水取样' }).getByRole('radio', { name: '不符合' })
   await verdict.click()
-  await answer(checker, '排查项不符合,确定填写整改计划？')
+  await answerTo(checker, '排查项不符合,确定填写整改计划？')
   await expect(card(checker, '检查内容')).toContainText('样品标明炉次')
   await choose(checker, '问题类别', '工艺质量')
   await write(checker, '问题描述', about)
@@ -116,7 +114,7 @@ test('an item is marked only as the back end has taken it', async ({ app }) => {
   const conforms = item.getByRole('radio', { name: '符合', exact: true })
 
   await item.getByRole('radio', { name: '不符合' }).click()
-  await answer(page, '排查项不符合,确定填写整改计划？', '取消')
+  await answerTo(page, '排查项不符合,确定填写整改计划？', '取消')
   app.sandbox.order('POST /qu/checkTask/checkTask', 'lost')
   await conforms.click()
   await said(page, '网络')
@@ -166,15 +164,46 @@ test('is abolished by whoever reported it: in its task, or among the launched fl
   await write(page, '废除原因', '已自行清理')
   await confirm(page, '确认要废除流程吗?')
   await isDone(page)
+  await expect(card(page, '泥炮')).toBeVisible()
+  // no task that is done waits below for the back key
+  await expect(page.locator('[data-page]')).toHaveCount(1)
 
   await page.goto(`${app.origin}/#/pages/activity/myApplyProcessList`)
   await card(page, '烧结矿配比').click({ delay: 600 })
   await page.getByRole('menuitem', { name: '作废' }).click()
-  await answer(page, '确定要作废')
+  await answerTo(page, '确定要作废')
   await said(page, '操作成功,流程已作废')
 
   await page.goto(`${app.origin}/#/pages/quality/qualityList`)
   await expect(card(page, '已作废')).toContainText([/烧结矿配比/, /耐材堆放/])
+})
+
+test('whoever comes back finds the count and the to-do lists as they are now', async ({ app }) => {
+  const hub = await app.open('/pages/quality/middle', '1022')
+  const waiting = top(hub).getByRole('button', { name: '待办' })
+  await expect(waiting).toContainText('1')
+  await waiting.click()
+  const general = await app.open('/pages/activity/myWaitProcess', '1022')
+  const about = '烧结矿配比'
+  for (const page of [hub, general]) {
+    await card(page, about).click()
+    await mark(page, '驳回到提报人')
+  }
+
+  // it arrives, but the phone cannot find that out
+  await write(hub, '驳回原因', '不是本班的配料')
+  app.sandbox.order('POST /qu/rectificationRecord/handleReject', 'unheard')
+  app.sandbox.order('GET /act/task/getProcessTaskTransInfo', 'lost')
+  await confirm(hub)
+  await said(hub, '不能确定任务是否已提交')
+
+  for (const page of [hub, general]) {
+    await tap(page, '返回')
+    await expect(top(page).getByRole('heading', { name: '待办任务' })).toBeVisible()
+    await expect(card(page, about)).toHaveCount(0)
+  }
+  await hub.goBack()
+  await expect(waiting).toHaveText('待办')
 })
 
 test('leave from check duty is granted once for the same days', async ({ app }) => {
@@ -182,7 +211,7 @@ test('leave from check duty is granted once for the same days', async ({ app }) 
   await tap(page, '请假')
   const apply = async (told: string) => {
     await tap(page, '申请')
-    await answer(page, told)
+    await answerTo(page, told)
   }
   await apply('申请时段未填写')
   await row(page, '请假日期').getByRole('button').click()
@@ -195,4 +224,15 @@ test('leave from check duty is granted once for the same days', async ({ app }) 
   await tap(page, '请假记录')
   await expect(top(page).getByRole('heading', { name: '请假记录(3)' })).toBeVisible()
   await expect(top(page).getByRole('article').first()).toContainText('外出培训')
+
+  // only a leave that has a task leads anywhere
+  await page.route('**/qu/applyVacation/myList*', async (route) => {
+    const json = await (await route.fetch()).json()
+    Object.assign(json.result.records[1], { taskId: '7', businessKey: '8' })
+    await route.fulfill({ json })
+  })
+  await page.reload()
+  await card(page, '外出培训').click()
+  await card(page, '陪家人就医').click()
+  await expect(page).toHaveURL(/myTaskDetail.*businessKey/)
 })

@@ -16,6 +16,9 @@ export interface LeaveRecord {
   descri: string
   startDate: string
   endDate: string
+  /** Where it waits in a task: that, and the record that the task is about. */
+  taskId?: string | null
+  businessKey?: string | null
 }
 
 export const blankLeave = (): Leave => ({ descri: '', days: [] })
