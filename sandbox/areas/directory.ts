@@ -53,7 +53,13 @@ const named = (usernames = '') =>
   usernames.split(',').flatMap((username) => people.rows.filter((other) => other.username === username))
 
 on('GET /customSys/user/listById', (call) => cut(inScope(call), call, listed))
-on('GET /customSys/user/getHistory', ({ query }) => named(query.history).map(listed))
+// some forms remember accounts, others names
+on('GET /customSys/user/getHistory', ({ query }) =>
+  (query.history ?? '')
+    .split(',')
+    .flatMap((entry) => people.rows.filter(({ username, realname }) => [username, realname].includes(entry)))
+    .map(listed),
+)
 on('GET /sys/user/appUserList', (call) => {
   const found = named(call.query.username)
   return { records: found.map(listed), total: found.length, pages: 1 }

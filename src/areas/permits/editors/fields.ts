@@ -247,7 +247,10 @@ export function rowOf(sheet: Sheet, field: Known, disabled = false, more?: Parti
   const { label, control = area, message: _, signed, ...options } = { ...entryOf(sheet, field), ...more }
   if (sheet.required.includes(field)) options.star = true
   if (signed && disabled) options.locked = true
-  return [label, field, control(options, { ...sheet, field })]
+  if (options.locked !== true) return [label, field, control(options, { ...sheet, field })]
+  // what cannot be changed neither looks like a box to write in nor asks for anything
+  const fixed = control === area || control === line ? shown : control
+  return [label, field, fixed({ ...options, hint: '' }, { ...sheet, field })]
 }
 
 /** The times first, then what is required of the rows that are shown. */

@@ -1,6 +1,9 @@
-import { minute, text } from '@/kit/controls'
+import { choices, minute, text } from '@/kit/controls'
 import { firstFailing, type Group, type Input } from '@/kit/form'
+import { split } from '@/kit/texts'
 import { tip } from '@/kit/tip'
+import type { Option } from '@/kit/types'
+import { dictionary } from '@/service/dictionary'
 import { me } from '@/service/session'
 import { kindNamed } from '../catalogue'
 import { firmMeasures } from '../measureLists'
@@ -8,7 +11,7 @@ import type { Field } from '../records'
 import { linesFor, type Printed } from '../tickets/rows'
 import { approvable, gasBlock, type TicketName } from '../tickets/tables'
 import type { Draft, Editor, Opening } from './editor'
-import { gatesOf, measuresGroup, rowOf, type Known } from './fields'
+import { gatesOf, measuresGroup, rowOf, type Entry, type Known } from './fields'
 import { members } from './members'
 
 export type Firm = 'pj' | 'rw'
@@ -17,13 +20,22 @@ export type Firm = 'pj' | 'rw'
 const drawings: Partial<Record<TicketName, string>> = { blind: '盲板位置图片：', dig: '简图：', block: '示意图：' }
 
 function gasRow([label, field]: [string, Printed]): Input<Draft> {
-  const what = label.slice(0, -1)
-  const control = field === 'sampleTime' ? minute<Draft>({ clearable: true }) : text<Draft>({ hint: `请输入${what}` })
+  const control = field === 'sampleTime' ? minute<Draft>({ clearable: true }) : text<Draft>({ hint: '请输入' })
   return [label, field as Field, control]
 }
 
+/** At a desk, the way of hot work is written in words: those stay, beside the dictionary's. */
+function fireWay(before?: string): Partial<Entry> {
+  async function fetch() {
+    const known = (await dictionary('fire_method')).map(({ value, text: name }): Option => [value, name])
+    const words = split(before).filter((one) => !known.some(([code]) => String(code) === one))
+    return [...known, ...words.map((one): Option => [one, one])]
+  }
+  return { control: (options) => choices({ ...options, options: { fetch } }) }
+}
+
 /** The editor of a firm: the lines of its ticket, entered and required as in special work of the same kind. */
-export function firmEditor(name: TicketName, firm: Firm, { stored }: Opening): Editor {
+export function firmEditor(name: TicketName, firm: Firm, { stored, disabled }: Opening): Editor {
   const kind = kindNamed(name)
   const { title, lines, after = [], written } = approvable[name]
   const company = stored ? stored.company || 'kb' : firm
@@ -42,7 +54,8 @@ export function firmEditor(name: TicketName, firm: Firm, { stored }: Opening): E
   )
   // a paper form may have a line twice
   const labels = new Map(printed as [Known, string][])
-  const { required, odd } = members[name]
+  const { required } = members[name]
+  const odd = { ...members[name].odd, fireWay: fireWay(stored?.fireWay) }
   const sheet = { kind, odd, required: required.filter((field) => labels.has(field)) }
   const gates = gatesOf(sheet)
   const gases = name === 'limit' && company === 'pj' ? gasBlock : []
@@ -55,7 +68,7 @@ export function firmEditor(name: TicketName, firm: Firm, { stored }: Opening): E
       {
         title: '基本信息',
         fold: 'open',
-        rows: Array.from(labels, ([field, label]) => rowOf(sheet, field, false, { label, help: undefined })),
+        rows: Array.from(labels, ([field, label]) => rowOf(sheet, field, false, { label, help: undefined, locked: disabled || undefined })),
       },
       ...gases.map(([part, some]): Group<Draft> => ({
         title: `气体分析 · ${part}`,

@@ -95,6 +95,6 @@ export function rowOf(
   const time = (value?: string) => (short.includes(field) ? minute(value) : value) ?? ''
   const { start, end, level } = kind.fields
   if (field === 'termVaild') return [label, (of) => of[start] && `${time(of[start])} 至 ${time(of[end])}`, look]
-  const codes = { [level]: kind.levels, workType: 'blind_disk_type' }[field]
+  const codes = { [level]: kind.levels, workType: 'blind_disk_type', fireWay: 'fire_method' }[field]
   return [label, field, { ...look, as: codes ? dict(codes) : time }]
 }
