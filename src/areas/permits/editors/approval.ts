@@ -10,13 +10,13 @@ import { FUEL_TENANT, permitProcess, REFRESH } from '../companies'
 export const isMesquelUser = () => me()?.relTenantIds === String(FUEL_TENANT)
 
 /** Every editor starts the flow and the forms of "tx"; the first task is ended under the permit's own firm. */
-export function editorProcess(kind: Kind, company: Company): ProcessType<{ id: string }> {
+export function editorProcess(kind: Kind, company: Company) {
   const { start, link } = permitProcess(kind)
   const tenantId = company === 'tx' && isMesquelUser() ? FUEL_TENANT : undefined
   return {
     start: ({ id }) => start({ id, company: 'tx', tenantId }),
     link: (flowId, { id }) => link(flowId, { id, company }),
-  }
+  } satisfies ProcessType<{ id: string }>
 }
 
 /** Sends a permit that has just been saved into its approval. It goes on after the editor has closed. */
@@ -33,7 +33,9 @@ export async function handleStartProcess(kind: Kind, company: Company, id: strin
   }
   const later =
     kind.name === 'gas' ? '，或稍后打开该作业票，点击“发起流程”' : '，或稍后在列表中长按该作业票，选择“发起流程”'
-  const text = [message, `请勿重新填写。可以现在重试${later}。`].filter(Boolean).join('\n')
+  // a start whose answer was lost leaves the applicant his own first task
+  const advice = `请勿重新填写。可以现在重试${later}；如列表已显示“审批中”，请在待办任务中提交。`
+  const text = [message, advice].filter(Boolean).join('\n')
   const again = await tip.confirm(text, { title: '作业票已保存，但尚未进入审批', yes: '重试', no: '稍后' })
   if (again && isSame()) await handleStartProcess(kind, company, id)
 }

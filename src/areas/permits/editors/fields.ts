@@ -266,5 +266,5 @@ export const gatesOf = (sheet: Sheet): Gate<Draft>[] => [
 export const measuresGroup = (list: MeasureEntry[], locked = false, written?: 'other'): Group<Draft> => ({
   title: '安全措施',
   fold: locked || 'open',
-  rows: [['', 'serials', own(MeasuresControl, { list, written, locked: () => locked }, true)]],
+  rows: [['', 'serials', own(MeasuresControl, { list, written, locked: locked || undefined }, true)]],
 })
