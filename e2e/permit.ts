@@ -1,5 +1,5 @@
 import { expect, top, type App, type Page } from './app'
-import { answer, at, card } from './form'
+import { answer, at, card, draw, row } from './form'
 
 /** Opens the task that waits for somebody, by words of its card. */
 export async function openTask(
@@ -26,4 +26,31 @@ export async function approve(page: Page) {
   await top(page).getByRole('button', { name: '确认提交' }).click()
   await answer(page)
   await expect(top(page)).toHaveAttribute('data-page', '/pages/activity/myWaitProcess')
+}
+
+/** The button that says just this, the uppermost where there are several. */
+export const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click()
+
+export async function pickNow(page: Page, nth = 0) {
+  await row(page, '分析时间').nth(nth).getByRole('button').click()
+  await tap(page, '确定')
+}
+
+export async function useDrawing(page: Page) {
+  await draw(page)
+  await tap(page, '使用签名')
+  await expect(page.locator('canvas')).toHaveCount(0)
+}
+
+export async function sign(page: Page) {
+  await tap(page, '点击签名')
+  await useDrawing(page)
+}
+
+/** Signs for all measures at once. */
+export async function confirmAll(page: Page) {
+  await tap(page, '一键确认')
+  await sign(page)
+  await page.getByRole('switch').click()
+  await tap(page, '提交')
 }

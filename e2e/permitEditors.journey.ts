@@ -180,7 +180,7 @@ test('a running permit is changed only where nobody signed, and never without it
 test('hot work of the gas firm is written, started, given its measures, approved, and then only read', async ({ app }) => {
   test.setTimeout(240_000)
   const about = '液氧泵底座切割'
-  app.sandbox.order('GET /dw/fireLicense/getFireLicenseInit', 'hangs')
+  app.sandbox.order('GET /dw/fireLicense/getFireLicenseInit', 'held')
   const writer = await begin(app, 'fireLicenseList', '1011', '新增 (气体)')
   await expect(top(writer).getByPlaceholder('正在获取部门')).toBeVisible()
   await fill(writer, { 作业内容: about, 动火地点: '空分车间', '作业单位：': '检修公司', 动火人: '马俊 T4202' })
