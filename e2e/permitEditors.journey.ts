@@ -7,8 +7,9 @@ const special = (page: string) => `/subPages/specialWork/${page}`
 const measure = (page: Page, words: string) => top(page).getByRole('switch', { name: words })
 const field = (page: Page, label: string) => row(page, label).locator('.choose')
 
-async function begin(app: App, list: string, username: string, add = '新增') {
-  const page = await app.open(`/pages/dangerWork/${list}`, username)
+async function begin(app: App, tile: string, username: string, add = '新增') {
+  const page = await app.open('/pages/dangerWork/middle', username)
+  await top(page).getByRole('button', { name: tile }).click()
   await tap(page, add)
   await expect(top(page)).toContainText('基本信息')
   return page
@@ -26,11 +27,16 @@ async function pick(page: Page, label: string, option: string) {
 async function tick(page: Page, label: string, ...options: string[]) {
   await field(page, label).click()
   for (const name of options) await page.getByRole('option', { name, exact: true }).click()
-  await page.getByRole('dialog').getByRole('button', { name: /^确[定认]/ }).click()
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /^确[定认]/ })
+    .click()
 }
 
 async function name(page: Page, label: string, person: string) {
   await field(page, label).click()
+  // the head of the plant is not one of the applicant's own people
+  if (label === '所在单位负责人') for (const button of ['全部用户', '搜索']) await tap(page, button)
   await top(page).getByRole('radio').filter({ hasText: person }).last().click()
   await top(page).getByRole('button', { name: '确认' }).click()
   await expect(row(page, label)).toContainText(person)
@@ -47,7 +53,7 @@ const bodyTo = (page: Page, end: string) =>
 
 test('hot work goes from its first field, with a gas analysis, to its approval by three people', async ({ app }) => {
   test.setTimeout(240_000)
-  const page = await begin(app, 'fireLicenseList', '1002')
+  const page = await begin(app, '动火作业', '1002')
   await expect(row(page, '作业编号')).toContainText('FL-')
   const number = (await row(page, '作业编号').innerText()).match(/FL-[\d-]+/)![0]
   await send(page)
@@ -62,7 +68,11 @@ test('hot work goes from its first field, with a gas analysis, to its approval b
   await said(page, '请选择关联作业')
   await page.getByPlaceholder('输入搜索的关键词').last().fill(' 更换照明灯具 ')
   await tap(page, '搜索')
-  await page.getByRole('checkbox').filter({ hasText: /更换照明灯具.*高处作业/s }).first().click()
+  await page
+    .getByRole('article')
+    .filter({ hasText: /更换照明灯具.*高处作业/s })
+    .first()
+    .click()
   await tap(page, '确认(1)')
   await expect(row(page, '关联作业')).toContainText(/[A-Z]+-\d{8}-\d+/)
 
@@ -88,7 +98,7 @@ test('hot work goes from its first field, with a gas analysis, to its approval b
   await expect(row(page, '有毒有害气体')).toHaveCount(0)
   await tick(page, '风险辩识', '火灾', '灼烫')
   await field(page, '监控设备').click()
-  await page.getByRole('checkbox').filter({ hasText: '1号防爆球机' }).click()
+  await page.getByRole('checkbox', { name: '1号防爆球机' }).click()
   await tap(page, '确认(1)')
   await name(page, '措施确认人', '赵海涛')
 
@@ -124,7 +134,7 @@ test('hot work goes from its first field, with a gas analysis, to its approval b
 })
 
 test('nobody is let into a confined space whose oxygen was not measured', async ({ app }) => {
-  const page = await begin(app, 'limitSpaceList', '1002')
+  const page = await begin(app, '有限空间', '1002')
   await fill(page, { 受限名称: '重力除尘器', 介质名称: '高炉煤气', 作业内容: '清灰', 作业单位: '检修公司' })
   await name(page, '作业负责人', '周建国')
   await pick(page, '作业级别', '车间级')
@@ -154,7 +164,7 @@ test('a running permit is changed only where nobody signed, and never without it
   const page = await app.open(`${special('highAddEdit')}?id=${id}&disabled=true`, '1002')
   const again = top(page).getByRole('button', { name: '网络请求失败' })
   await expect(again).toBeVisible()
-  await send(page)
+  await submit(page)
   await said(page, '数据尚未加载完成')
   await again.click()
 
@@ -177,11 +187,13 @@ test('a running permit is changed only where nobody signed, and never without it
   await expect(card(list, '热风炉三层平台')).toContainText('已完成')
 })
 
-test('hot work of the gas firm is written, started, given its measures, approved, and then only read', async ({ app }) => {
+test('hot work of the gas firm is written, started, given its measures, approved, and then only read', async ({
+  app,
+}) => {
   test.setTimeout(240_000)
   const about = '液氧泵底座切割'
   app.sandbox.order('GET /dw/fireLicense/getFireLicenseInit', 'held')
-  const writer = await begin(app, 'fireLicenseList', '1011', '新增 (气体)')
+  const writer = await begin(app, '动火作业', '1011', '新增 (气体)')
   await expect(top(writer).getByPlaceholder('正在获取部门')).toBeVisible()
   await fill(writer, { 作业内容: about, 动火地点: '空分车间', '作业单位：': '检修公司', 动火人: '马俊 T4202' })
   app.sandbox.release()
@@ -221,7 +233,7 @@ test('hot work of the gas firm is written, started, given its measures, approved
 })
 
 async function writeBlocking(app: App) {
-  const page = await begin(app, 'roadBlockList', '1002')
+  const page = await begin(app, '断路作业', '1002')
   await fill(page, { 作业单位: '检修公司', 相关单位: '运输部', 断路原因: '铁水线道口翻修', 相关说明: '封闭北侧车道' })
   await name(page, '作业负责人', '周建国')
   await tick(page, '风险识别', '车辆伤害')
@@ -260,4 +272,13 @@ test('a save whose answer is lost makes no second permit, not even after a reloa
   await said(page, '该作业编号已存在')
   await tap(page, '取消')
   await expect(card(page, '铁水线道口翻修')).toHaveCount(1)
+})
+
+test('a start whose answer is lost is taken up in the applicant’s own to-do list', async ({ app }) => {
+  const page = await writeBlocking(app)
+  app.sandbox.order('POST /act/process/extActProcess/startMutilProcess', 'unheard')
+  await send(page)
+  await expect(page.getByRole('alertdialog')).toContainText('请在待办任务中提交')
+  await approve(await openTask(app, '1002', '铁水线道口翻修'))
+  await openTask(app, '1001', '铁水线道口翻修')
 })

@@ -1,10 +1,9 @@
 import { idOf } from '../sandbox/core/ids'
 import { expect, test, top, type App, type Page } from './app'
-import { addPhoto, at, draw, row, said, submit, write } from './form'
-import { openTask } from './permit'
+import { addPhoto, at, row, said, submit, write } from './form'
+import { confirmAll, openTask, pickNow, sign, tap, useDrawing } from './permit'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const press = (page: Page, name: string) => button(page, name).last().click()
 const tab = (page: Page, name: string) => top(page).getByRole('tab', { name, exact: true }).click()
 const shows = (page: Page, text: string) =>
   expect(top(page).getByText(text).filter({ visible: true }).first()).toBeVisible()
@@ -16,7 +15,7 @@ const permit = (name: string, state: string) => `${special(`${name}Detail`)}?id=
 async function actAs(page: Page, role: string) {
   await page.getByRole('dialog', { name: '用户类型' }).getByRole('group').getByRole('button').click()
   await page.getByRole('option', { name: role, exact: true }).click()
-  await press(page, '提交')
+  await tap(page, '提交')
 }
 
 async function come(app: App, address: string, username: string, role: string) {
@@ -25,19 +24,8 @@ async function come(app: App, address: string, username: string, role: string) {
   return page
 }
 
-async function useDrawing(page: Page) {
-  await draw(page)
-  await press(page, '使用签名')
-  await expect(page.locator('canvas')).toHaveCount(0)
-}
-
-async function sign(page: Page) {
-  await press(page, '点击签名')
-  await useDrawing(page)
-}
-
 async function signWithMine(page: Page) {
-  await press(page, '使用我的签名')
+  await tap(page, '使用我的签名')
   await expect(button(page, '重新签名')).toBeVisible()
 }
 
@@ -46,14 +34,9 @@ async function scanFrom(app: App, shown: Page, username: string) {
   const picture = await fetch((await top(shown).locator('figure img').getAttribute('src'))!)
   const buffer = Buffer.from(await picture.arrayBuffer())
   const page = await app.open('/pages/index/index', username)
-  await press(page, '扫码')
+  await tap(page, '扫码')
   await page.getByLabel('相册').setInputFiles({ name: 'code.png', mimeType: 'image/png', buffer })
   return page
-}
-
-async function pickNow(page: Page, nth = 0) {
-  await row(page, '分析时间').nth(nth).getByRole('button').click()
-  await press(page, '确定')
 }
 
 async function writeAnalysis(page: Page, place: string) {
@@ -63,27 +46,20 @@ async function writeAnalysis(page: Page, place: string) {
   await top(page).getByPlaceholder('请输入含氧量').fill('20.8')
 }
 
-async function confirmAll(page: Page) {
-  await press(page, '一键确认')
-  await sign(page)
-  await page.getByRole('switch').click()
-  await press(page, '提交')
-}
-
 test('confined-space work goes from its approval to its end, each on his own phone', async ({ app }) => {
   test.slow()
   const address = permit('limit', 'approved')
 
   const briefer = await come(app, address, '1001', '安全交底人')
   await isAt(briefer, '安全交底')
-  await press(briefer, '安全交底')
+  await tap(briefer, '安全交底')
   await submit(briefer)
   await said(briefer, '未进行安全交底签名')
   await signWithMine(briefer)
   await addPhoto(briefer)
-  await press(briefer, '引用')
+  await tap(briefer, '引用')
   await briefer.getByRole('radio').first().click()
-  await press(briefer, '确认')
+  await tap(briefer, '确认')
   await submit(briefer)
   await shows(briefer, '请接受交底人员扫码完成交底签字')
 
@@ -94,25 +70,25 @@ test('confined-space work goes from its approval to its end, each on his own pho
   await at(worker, '/pages/index/index')
 
   // a worker without a phone signs on the briefer's
-  await press(briefer, '接受安全交底')
+  await tap(briefer, '接受安全交底')
   await shows(briefer, '接收安全交底签名')
   await expect(button(briefer, '使用我的签名')).toHaveCount(0)
   await sign(briefer)
   await submit(briefer)
-  await press(briefer, '返回作业详情')
+  await tap(briefer, '返回作业详情')
   await isAt(briefer, '现场验票')
   await tab(briefer, '安全交底')
   await expect(button(briefer, '签名')).toHaveCount(3)
 
   // yesterday's analysis does not do, and what was signed waits for the new one
   const confirmer = await come(app, address, '1005', '措施确认人')
-  await press(confirmer, '措施确认')
+  await tap(confirmer, '措施确认')
   await submit(confirmer)
   await said(confirmer, '第1条措施未提交签名')
   await addPhoto(confirmer)
   await confirmAll(confirmer)
   await expect(confirmer.getByRole('alertdialog')).toContainText('提示：气体分析已超过2小时')
-  await press(confirmer, '确定')
+  await tap(confirmer, '确定')
   await writeAnalysis(confirmer, '风箱人孔内1米')
   await submit(confirmer)
   await at(confirmer, special('measureConfirm'))
@@ -122,35 +98,35 @@ test('confined-space work goes from its approval to its end, each on his own pho
   await expect(button(confirmer, '图片1')).toHaveCount(1)
 
   const guardian = await come(app, address, '1021', '监护人')
-  await press(guardian, '履职签到')
+  await tap(guardian, '履职签到')
   await useDrawing(guardian)
   await tab(guardian, '人员记录')
   await shows(guardian, '马俊')
   await tab(guardian, '人物情况')
-  await press(guardian, '人物出入记录')
-  await press(guardian, '增加')
+  await tap(guardian, '人物出入记录')
+  await tap(guardian, '增加')
   await guardian.getByPlaceholder('请输入作业器物').fill('防爆灯')
-  await press(guardian, '提交')
+  await tap(guardian, '提交')
   await shows(guardian, '当前人数：2人')
 
   const applicant = await come(app, address, '1002', '作业验收人')
-  await press(applicant, '完工验收')
+  await tap(applicant, '完工验收')
   await sign(applicant)
   await submit(applicant)
   await said(applicant, '未勾选完工确认')
   await applicant.getByRole('switch').click()
   await submit(applicant)
   await expect(applicant.getByRole('alertdialog')).toContainText('作业人员未离开，无法验收')
-  await press(applicant, '确定')
+  await tap(applicant, '确定')
 
-  await press(guardian, '人物出入记录')
+  await tap(guardian, '人物出入记录')
   await guardian.getByRole('radio', { name: '离场' }).click()
-  await press(guardian, '全员离场')
-  await press(guardian, '增加')
-  await press(guardian, '提交')
+  await tap(guardian, '全员离场')
+  await tap(guardian, '增加')
+  await tap(guardian, '提交')
   await said(guardian, '离场人数，不能超过当前人数')
-  await press(guardian, '全员离场')
-  await press(guardian, '提交')
+  await tap(guardian, '全员离场')
+  await tap(guardian, '提交')
   await shows(guardian, '当前人数：0人')
 
   await submit(applicant)
@@ -162,42 +138,42 @@ test('confined-space work goes from its approval to its end, each on his own pho
 test('stopped hot work goes on after a new analysis, and ends when its own people confirm', async ({ app }) => {
   test.slow()
   const page = await come(app, permit('fire', 'working'), '1003', '作业验收人')
-  await press(page, '停止施工')
-  await press(page, '确定')
-  await press(page, '恢复施工')
-  await press(page, '确定')
+  await tap(page, '停止施工')
+  await tap(page, '确定')
+  await tap(page, '恢复施工')
+  await tap(page, '确定')
   await at(page, special('analyze'))
 
   await writeAnalysis(page, '护栏立柱根部')
-  await press(page, '选择有毒有害气体')
+  await tap(page, '选择有毒有害气体')
   for (const name of ['一氧化碳', '硫化氢']) await page.getByRole('checkbox', { name }).click()
-  await press(page, '确认(2)')
+  await tap(page, '确认(2)')
   await top(page).getByPlaceholder('请输入数值').first().fill('3')
   await pickNow(page, 2)
   await top(page).getByPlaceholder('请输入分析部位').first().fill('下风侧')
   await top(page).getByPlaceholder('请输入分析人').last().fill('吴敏')
   // a second record does not hide what the first lacks
-  await press(page, '新增气体分析')
-  await press(page, '确定')
+  await tap(page, '新增气体分析')
+  await tap(page, '确定')
   await submit(page)
   await said(page, '第1条记录：第2个有毒有害气体数值不能为空')
   await top(page).getByPlaceholder('请输入数值').last().fill('0')
   await submit(page)
   await said(page, '第2条记录：请输入分析地点')
-  await press(page, '删除 气体分析2')
-  await press(page, '确定')
+  await tap(page, '删除 气体分析2')
+  await tap(page, '确定')
   await page.reload()
   await submit(page)
 
   await actAs(page, '作业验收人')
-  await press(page, '恢复施工')
-  await press(page, '确定')
+  await tap(page, '恢复施工')
+  await tap(page, '确定')
   await expect(button(page, '停止施工')).toBeVisible()
   await tab(page, 'JSA分析')
   await expect(top(page).getByRole('article').filter({ hasText: '硫化氢' })).toContainText('下风侧')
 
   await tab(page, '完工验收')
-  await press(page, '完工验收')
+  await tap(page, '完工验收')
   await signWithMine(page)
   await page.getByRole('switch', { name: '所有气瓶' }).click()
   await submit(page)
@@ -206,10 +182,10 @@ test('stopped hot work goes on after a new analysis, and ends when its own peopl
   const welder = await scanFrom(app, page, '1007')
   await isAt(welder, '作业完结')
   await actAs(welder, '作业方完工验收')
-  await press(welder, '履职签到')
+  await tap(welder, '履职签到')
   await useDrawing(welder)
   await expect(top(welder).locator('li.done', { hasText: '作业完结' })).toBeVisible()
-  await press(welder, '返回')
+  await tap(welder, '返回')
   await expect(top(welder)).toHaveAttribute('data-page', /fireLicenseList/)
 })
 
@@ -217,7 +193,7 @@ test('who may only look sees no button, and a state that did not come is said', 
   const page = await app.visit('1006')
   await page.route('**/statusRecord/**', (route) => route.abort(), { times: 1 })
   await page.goto(`${app.origin}/#${permit('high', 'working')}`)
-  await press(page, '网络请求失败，请稍后重试')
+  await tap(page, '网络请求失败，请稍后重试')
   await actAs(page, '其他人员')
   await expect(page.getByRole('button', { name: /施工|编辑/ })).toHaveCount(0)
   const titles = ['基本信息', '措施确认', '审批流程', '安全交底', '完工验收', '人员记录']
@@ -231,7 +207,7 @@ test('who may only look sees no button, and a state that did not come is said', 
 test('confirming the measures ends their task in the approval, even where the answer is lost', async ({ app }) => {
   const page = await openTask(app, '1005', '屋面彩钢板修补', special('processHandling'))
   const address = page.url()
-  await press(page, '措施确认')
+  await tap(page, '措施确认')
   await expect(button(page, '一键确认')).toBeVisible()
   await expect(button(page, '保存')).toHaveCount(0)
   app.sandbox.order('POST /activiti/act/task/processComplete', 'unheard')
@@ -254,43 +230,43 @@ test('a briefer is asked for a missing certificate, and keeps texts of his own',
   })
   await page.goto(`${app.origin}/#${permit('electric', 'approved')}`)
   await actAs(page, '安全交底人')
-  await press(page, '安全交底')
-  await press(page, '去完善')
+  await tap(page, '安全交底')
+  await tap(page, '去完善')
   await expect(page).toHaveURL(/electricAddEdit.*disabled=true/)
   await page.goBack()
-  await press(page, '安全交底')
-  await press(page, '取消')
+  await tap(page, '安全交底')
+  await tap(page, '取消')
 
-  await press(page, '我的引用')
+  await tap(page, '我的引用')
   const content = page.getByRole('dialog', { name: /^我的安全交底(新增|编辑)/ }).getByRole('textbox')
-  await press(page, '新增')
+  await tap(page, '新增')
   await content.fill('先验电')
-  await press(page, '提交')
+  await tap(page, '提交')
   await page.getByRole('article').filter({ hasText: '先验电' }).click()
   await content.fill('先验电，再接线')
-  await press(page, '提交')
+  await tap(page, '提交')
   await expect(page.getByRole('article').filter({ hasText: '再接线' })).toBeVisible()
   await page.getByRole('radio').click()
-  await press(page, '确认')
+  await tap(page, '确认')
   await expect(row(page, '安全交底内容').getByRole('textbox')).toHaveValue('先验电，再接线')
 
-  await press(page, '我的引用')
+  await tap(page, '我的引用')
   await page.getByRole('radio').click()
-  await press(page, '删除')
-  await press(page, '确定')
+  await tap(page, '删除')
+  await tap(page, '确定')
   await said(page, '删除成功')
-  await press(page, '确认')
+  await tap(page, '确认')
   await said(page, '数据不能为空，请选择数据！')
 })
 
 test('an applicant edits freely until he hands the permit in, each firm in its own editor', async ({ app }) => {
   const page = await app.open(permit('limit', 'written'), '1002')
-  await press(page, '编辑')
+  await tap(page, '编辑')
   await at(page, special('limitAddEdit'))
   expect(page.url()).not.toContain('disabled')
 
   const zd = await come(app, `${special('limitZdDetail')}?id=${idOf('permit limit zd approved')}`, '1003', '监护人')
   await expect(top(zd).locator('[role=tab], footer button')).toHaveCount(0)
-  await press(zd, '编辑作业')
+  await tap(zd, '编辑作业')
   await expect(zd).toHaveURL(/limitZdAddEdit.*disabled=true/)
 })

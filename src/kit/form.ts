@@ -179,6 +179,8 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
 
   async function passes(gates: () => Gate<F>[]) {
     if (form.busy || form.locked) return false
+    // the act says what is still missing; the gates would find fault with a form that nobody has seen
+    if (needs.some(({ ready }) => !ready)) return by.run(data)
     checking.value = true
     forgetFault(data)
     const isSame = sameSitting()

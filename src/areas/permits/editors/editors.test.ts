@@ -23,7 +23,8 @@ const editing = (stored: Partial<Permit> = {}, disabled = false) => ({
 })
 const rowsOf = (editor: Editor<any>) => groupsOf(editor.rows).flatMap(({ rows }) => rows)
 const fieldsOf = (editor: Editor<any>) => rowsOf(editor).map(([, field]) => field)
-const startOf = <F extends Draft>(editor: Editor<F>) => ({ serials: [], ...editor.start?.('2026-12-20 09:30') }) as unknown as F
+const startOf = <F extends Draft>(editor: Editor<F>) =>
+  ({ serials: [], ...editor.start?.('2026-12-20 09:30') }) as unknown as F
 const sent = (editor: Editor<any>, of: object) => JSON.parse(JSON.stringify(bodyOf(editor, { serials: [], ...of })))
 
 /** What the gates say of a form, each with its row. */

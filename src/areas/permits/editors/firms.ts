@@ -68,7 +68,9 @@ export function firmEditor(name: TicketName, firm: Firm, { stored, disabled }: O
       {
         title: '基本信息',
         fold: 'open',
-        rows: Array.from(labels, ([field, label]) => rowOf(sheet, field, false, { label, help: undefined, locked: disabled || undefined })),
+        rows: Array.from(labels, ([field, label]) =>
+          rowOf(sheet, field, false, { label, help: undefined, locked: disabled || undefined }),
+        ),
       },
       ...gases.map(([part, some]): Group<Draft> => ({
         title: `气体分析 · ${part}`,
