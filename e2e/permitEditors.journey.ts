@@ -232,8 +232,8 @@ test('hot work of the gas firm is written, started, given its measures, approved
   await expect(top(writer).locator('input, textarea, footer button, [role=group] button:enabled')).toHaveCount(0)
 })
 
-async function writeBlocking(app: App) {
-  const page = await begin(app, '断路作业', '1002')
+async function writeBlocking(app: App, username = '1002') {
+  const page = await begin(app, '断路作业', username)
   await fill(page, { 作业单位: '检修公司', 相关单位: '运输部', 断路原因: '铁水线道口翻修', 相关说明: '封闭北侧车道' })
   await name(page, '作业负责人', '周建国')
   await tick(page, '风险识别', '车辆伤害')
@@ -275,10 +275,10 @@ test('a save whose answer is lost makes no second permit, not even after a reloa
 })
 
 test('a start whose answer is lost is taken up in the applicant’s own to-do list', async ({ app }) => {
-  const page = await writeBlocking(app)
+  const page = await writeBlocking(app, '1003')
   app.sandbox.order('POST /act/process/extActProcess/startMutilProcess', 'unheard')
   await send(page)
   await expect(page.getByRole('alertdialog')).toContainText('请在待办任务中提交')
-  await approve(await openTask(app, '1002', '铁水线道口翻修'))
+  await approve(await openTask(app, '1003', '铁水线道口翻修'))
   await openTask(app, '1001', '铁水线道口翻修')
 })
