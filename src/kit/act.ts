@@ -50,6 +50,13 @@ export interface Acting<T> {
 
 const nothing: Envelope<any> = { success: true, message: '', code: 200, result: undefined }
 
+/** Whether these records are all there. Where one is not, the user is told. */
+export function haveCome(needs: Loaded<any>[] = []): boolean {
+  if (needs.every(({ ready }) => ready)) return true
+  tip.toast('数据尚未加载完成，请稍候')
+  return false
+}
+
 const idOf = (of: unknown) => String((of as { id?: unknown } | undefined)?.id ?? '')
 
 /**
@@ -118,11 +125,7 @@ export function useAct<T = void, R = any>(act: Act<T, R>, shared?: Doubts): Acti
   const acting: Acting<T> = shallowReactive({
     busy: false,
     async run(of: T) {
-      if (acting.busy) return false
-      if (act.needs?.some(({ ready }) => !ready)) {
-        tip.toast('数据尚未加载完成，请稍候')
-        return false
-      }
+      if (acting.busy || !haveCome(act.needs)) return false
       acting.busy = true
       const isSame = sameSitting()
       let answer: Envelope<R> | undefined

@@ -2,7 +2,7 @@ import { inject, provide, reactive, ref, type InjectionKey } from 'vue'
 import { usePage } from '@/host/page'
 import type { Envelope } from '@/service/api'
 import { sameSitting } from '@/service/http'
-import { useAct, type Act } from './act'
+import { haveCome, useAct, type Act } from './act'
 import { useDoubts } from './doubt'
 import { forgetFault, tellFault, type Fault } from './faults'
 import type { Loaded } from './loaded'
@@ -179,8 +179,8 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
 
   async function passes(gates: () => Gate<F>[]) {
     if (form.busy || form.locked) return false
-    // the act says what is still missing; the gates would find fault with a form that nobody has seen
-    if (needs.some(({ ready }) => !ready)) return by.run(data)
+    // the gates would find fault with a form that nobody has seen
+    if (!haveCome(needs)) return false
     checking.value = true
     forgetFault(data)
     const isSame = sameSitting()
