@@ -3,8 +3,13 @@ import { inject, watch, type InjectionKey } from 'vue'
 /** Whether the tab around is the chosen one. */
 export const seenKey: InjectionKey<() => boolean> = Symbol('seen')
 
-/** Runs each time the kept tab around is chosen again. */
-export function onTabReturn(run: () => void) {
+const onSeen = (wanted: boolean) => (run: () => void) => {
   const seen = inject(seenKey, undefined)
-  if (seen) watch(seen, (now) => now && run())
+  if (seen) watch(seen, (now) => now === wanted && run())
 }
+
+/** Runs each time the kept tab around is chosen again. */
+export const onTabReturn = onSeen(true)
+
+/** Runs each time another tab is chosen in its place. */
+export const onTabLeave = onSeen(false)
