@@ -12,7 +12,7 @@ import { who } from '../core/plant'
 import { story } from '../core/seeds'
 import { permitFlows } from './permitFlows'
 import { addPermit, voidPermit } from './permits'
-import { keepMeasures } from './permitStore'
+import { keepMeasures, permits } from './permitStore'
 
 /** What all permits of a kind say here, and the jobs that they are for: where, and what. */
 const told: Record<KindName, [said: Partial<Permit>, ...jobs: [place: string, content: string][]]> = {
@@ -162,6 +162,22 @@ export const seededPermit = (name: KindName, company: Company, state: State) =>
 
 const applicants: Record<Company, string> = { tx: '1002', kb: '1002', pj: '1011', rw: '1012', zd: '1003' }
 
+/** What the gas firm measures for itself. */
+const measured: Partial<Record<KindName, () => Partial<Permit>>> = {
+  fire: () => ({ analyzeTime: at(0, '08:50'), mainGas: '氢气', gasConcentration: '0.05%', analyzer: '吴敏' }),
+  limit: () => ({
+    refToxicGasName: '一氧化碳 ≤24 ppm',
+    refCombustibleGas: '氢气 ≤0.5%',
+    refOxygenContent: '19.5-21%',
+    realToxicGasName: '一氧化碳 2 ppm',
+    realCombustibleGas: '氢气 0%',
+    realOxygenContent: '20.8%',
+    sampleTime: at(0, '08:40'),
+    analyzeLocation: '人孔内1米',
+    analyzer: '吴敏',
+  }),
+}
+
 function write(kind: Kind, company: Company, job: number) {
   const [said, ...jobs] = told[kind.name]
   const [place, content] = jobs[job % jobs.length]!
@@ -194,6 +210,7 @@ function write(kind: Kind, company: Company, job: number) {
         analysisResult1: '6 ppm',
         analysisPerson1: '吴敏',
       }),
+    ...(company === 'pj' && measured[name]?.()),
     ...(['blind', 'dig', 'block'].includes(name) && { file: picture(`sketch-${name}`, '位置简图') }),
     ...(company === 'kb' && {
       measureFile: seedFile(
@@ -239,4 +256,7 @@ story(() => {
     tell(kind, 'tx', 'written', 2, -2)
     tell(kind, 'tx', 'approved', 0, -1)
   })
+  // the repair of the fan takes several permits
+  const approved = (name: KindName) => permits.need(seededPermit(name, 'tx', 'approved'))
+  approved('fire').relevanceNumber = [approved('limit'), approved('electric')].map((one) => one.licenseNo).join()
 })

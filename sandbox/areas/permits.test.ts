@@ -20,6 +20,17 @@ it.each([
   expect(measuresOf(id)).toEqual(before)
 })
 
+it('lets the writer mend a running permit of a firm, but not undo its measures that way', async () => {
+  const id = seededPermit('fire', 'pj', 'running')
+  const before = measuresOf(id)
+  const edit = (measures: object[]) =>
+    ask('1011', 'POST /dw/fireLicense/editRecord', { id, guardianName: '马俊', measures })
+  expect(await edit(one)).toContain('只有当前审批人')
+  await edit(before)
+  expect(permits.need(id).guardianName).toBe('马俊')
+  expect(measuresOf(id)).toEqual(before)
+})
+
 it('keeps what the approvers have signed when the site changes a permit', async () => {
   const id = seededPermit('fire', 'tx', 'approved')
   const before = measuresOf(id)

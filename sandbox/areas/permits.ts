@@ -1,5 +1,5 @@
 import { kinds, type Company, type Kind } from '@/areas/permits/catalogue'
-import type { Permit } from '@/areas/permits/records'
+import type { MeasureEntry, Permit } from '@/areas/permits/records'
 import type { User } from '@/service/records'
 import { on, say, type Call } from '../core/answers'
 import { companyOf, departTexts } from '../core/departs'
@@ -65,6 +65,8 @@ function setMeasures(permit: Permit, { body, user }: Call) {
   for (const key of ['otherMeasure', 'other'] as const) if (key in body) permit[key] = body[key]
 }
 
+const textsOf = (measures: MeasureEntry[]) => measures.map(({ measure }) => measure).join('\n')
+
 /** Special work is kept up to date by whoever stands on the site; what was signed stays as it was. */
 function editPermit(permit: Permit, { body, user }: Call) {
   const isSpecial = permit.constructionStatus !== undefined
@@ -73,6 +75,9 @@ function editPermit(permit: Permit, { body, user }: Call) {
   if (isCoalGas && permit.bpmStatus === '3') return recordPurge(permit, body, user)
   if ((!isSpecial || isCoalGas) && !isOwn) refuse('只能修改自己的作业票')
   if (isSpecial ? permit.bpmStatus === '4' : permit.bpmStatus === '3') refuse('该作业票已结束，不能修改')
+  const changesMeasures = body.measures && textsOf(body.measures) !== textsOf(measuresOf(permit.id))
+  if (!isSpecial && permit.bpmStatus === '2' && changesMeasures)
+    refuse('审批中的作业票，只有当前审批人可以修改安全措施')
   const { licenseNo, company } = permit
   const sent = { ...without(body, notWritten), licenseNo, company: company ?? body.company }
   const isFree = isOwn && (!isSpecial || permit.bpmStatus === '1')
