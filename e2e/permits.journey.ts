@@ -1,3 +1,4 @@
+import { idOf } from '../sandbox/core/ids'
 import { kinds } from '../src/areas/permits/catalogue'
 import { expect, test, top, type Page } from './app'
 import { at, card, press, said } from './form'
@@ -47,6 +48,12 @@ test('only the approver sets the measures of the gas firm, and never over those 
   await measure(officer, '割焊作业采取间歇作业').click()
   await measure(officer, '其他安全措施').click()
   await top(officer).getByRole('textbox', { name: '其他安全措施' }).fill('下方铺设防火毯')
+  await top(officer).getByRole('tab', { name: '任务处理' }).click()
+  await said(officer, '安全措施已修改，尚未保存')
+  await top(officer).getByRole('tab', { name: '单据' }).click()
+  app.sandbox.order('POST /dw/fireLicense/editRecord', 'unheard')
+  await save(officer).click()
+  await said(officer, '保存失败')
   await save(officer).click()
   await said(officer, '保存成功')
   await approve(officer)
@@ -108,10 +115,21 @@ test('special work that is voided takes its task with it', async ({ app }) => {
   await expect(card(confirmer, about)).toHaveCount(0)
 })
 
+test('a ticket says the method of hot work in words, and a list says which work is stopped', async ({ app }) => {
+  const page = await app.open('/pages/dangerWork/liftLicenseList', '1002')
+  await expect(card(page, '停工')).toContainText('氧枪备件吊运')
+  const id = idOf('permit fire tx running')
+  await page.goto(`${app.origin}/#/pages/applyform/fire?id=${id}`)
+  await expect(top(page)).toContainText('动火方式：电焊, 气割')
+})
+
 test('a related permit is found by its number alone', async ({ app }) => {
-  const related = await app.open('/pages/dangerWork/limitSpaceList', '1002')
-  const number = (await card(related, '2号助燃风机风箱').first().innerText()).match(/LS-[\d-]+/)![0]
+  const related = await app.open('/pages/dangerWork/fireLicenseList', '1002')
+  const number = (await card(related, '2号助燃风机轴承座').first().innerText()).match(/FL-[\d-]+/)![0]
   await related.goto(`${app.origin}/#/subPages/specialWork/specialWorkDetail?workCode=${number}`)
+  await top(related)
+    .getByRole('button', { name: /^LS-.*查看作业/ })
+    .click()
   await expect(top(related)).toContainText('受限名称:2号助燃风机风箱')
   await expect(top(related)).toContainText('作业单位审批人:周建国')
   await related.goto(`${app.origin}/#/subPages/specialWork/specialWorkDetail?workCode=GA-20260101-001`)

@@ -1,14 +1,18 @@
 import { parseDate, stampOf } from '@/kit/dates'
 import type { Content, Row, Tone } from '@/kit/types'
-import { approvalTones } from '../workflow/processes'
 import type { Kind } from './catalogue'
 import type { Permit } from './records'
 
-const statusTexts: Record<string, string> = { 1: '待提交', 2: '审批中', 3: '已完成', 4: '已作废' }
+/** A permit that was never sent in allows as little as one that is void. */
+const statuses: Record<string, Content> = {
+  1: { text: '待提交', tone: 'danger' },
+  2: { text: '审批中', tone: 'due' },
+  3: { text: '已完成', tone: 'done' },
+  4: { text: '已作废', tone: 'danger' },
+}
 
 /** How far a permit's approval is, as a tag. */
-export const statusOf = ({ bpmStatus = '' }: Permit): Content | undefined =>
-  statusTexts[bpmStatus] ? { text: statusTexts[bpmStatus], tone: approvalTones[bpmStatus] } : undefined
+export const statusOf = ({ bpmStatus = '' }: Permit): Content | undefined => statuses[bpmStatus]
 
 const constructions: [string, Tone][] = [
   ['正常', 'done'],
@@ -36,8 +40,9 @@ export function toMinute(value?: string | null): string {
 export const calculateValidTime = ({ approveTime, validEndTime }: Pick<Permit, 'approveTime' | 'validEndTime'>) =>
   [approveTime, validEndTime].map(toMinute).filter(Boolean).join(' ~ ')
 
-/** What stays in sight above a permit's tabs. */
-export const headingRows = (kind: Kind): Row<Permit>[] => [
-  ['作业内容', (permit) => headingOf(kind, permit), { head: true, lines: 2 }],
-  ['审批状态', statusOf, { tag: true, empty: 'hide' }],
+/** What heads a permit's card, and stays in sight above its tabs. Work that is stopped must not look merely approved. */
+export const headingRows = (kind: Kind, label = '作业内容：'): Row<Permit>[] => [
+  [label, (permit) => headingOf(kind, permit), { head: true, lines: 2 }],
+  ['审批状态：', statusOf, { tag: true, empty: 'hide' }],
+  ['施工状态：', constructionOf, { tag: true, show: ({ constructionStatus }) => constructionStatus === 1 }],
 ]

@@ -26,7 +26,8 @@ const content = must('作业内容:', 'workContent')
 const workDepart = must('作业单位:', 'workDepart')
 const workUnit = must('作业单位:', 'workUnit')
 const head = must('负 责 人:', 'workDepartHeadName', '作业负责人')
-const valid: Line = ['有效时间:', calculateValidTime]
+/** Its end has a line of its own, lest it break within the date. */
+const valid: Line = ['有效时间:', (permit) => calculateValidTime(permit).replace('~ ', '~\n')]
 const level = (field: Field, levels: string) => must('作业级别:', field, undefined, dict(levels))
 const times = (start: Field, end: Field) => [
   may('开始时间:', start, '作业实施开始时间'),

@@ -3,7 +3,7 @@ import type { Row } from '@/kit/types'
 import { isMine } from '@/service/session'
 import type { Kind, KindName } from '../catalogue'
 import type { Permit } from '../records'
-import { headingOf, statusOf } from '../shown'
+import { headingRows } from '../shown'
 import { bpmStatusCode } from '../specialWorkCodes'
 
 /** Only its writer changes a permit, and not once it is approved. */
@@ -18,7 +18,7 @@ export const isInvalid = (permit: Permit) =>
 
 const line = { lines: 1 } as const
 
-const odd: Partial<Record<KindName, { label: string; rows: Row<Permit>[] }>> = {
+const odd: Partial<Record<KindName, { label?: string; rows: Row<Permit>[] }>> = {
   blind: {
     label: '设备名称：',
     rows: [
@@ -41,16 +41,11 @@ const odd: Partial<Record<KindName, { label: string; rows: Row<Permit>[] }>> = {
 /** A permit's card in the list of its kind. */
 export function cardOf(kind: Kind): Row<Permit>[] {
   const { label, rows } = odd[kind.name] ?? {
-    label: '作业内容：',
     rows: [
       ['申请编号：', 'licenseNo', line],
       ['申请单位：', kind.fields.unit, line],
       ['申请人员：', kind.fields.applicant, line],
     ],
   }
-  return [
-    [label, (permit) => headingOf(kind, permit), { head: true, lines: 2 }],
-    ['审批状态：', statusOf, { tag: true, empty: 'hide' }],
-    ...rows,
-  ]
+  return [...headingRows(kind, label), ...rows]
 }

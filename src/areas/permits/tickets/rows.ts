@@ -85,6 +85,11 @@ export const linesFor = (lines: Line[], company: string): [label: string, field:
     .filter(({ of }) => !of || of(company))
     .map(({ field, label = labels[field]!, pj }) => [(company === 'pj' && pj) || label, field])
 
+/** The time of the work in words, with `between` before its end. */
+export function termOf({ fields: { start, end } }: Kind, of: Permit, between = ' 至 ', time = (value = '') => value) {
+  return of[start] ? time(of[start]) + between + time(of[end] ?? '') : ''
+}
+
 /** How a line reads. `short` are the times that lose their seconds. */
 export function rowOf(
   kind: Kind,
@@ -93,8 +98,8 @@ export function rowOf(
   look: Look<Permit> = {},
 ): Row<Permit> {
   const time = (value?: string) => (short.includes(field) ? minute(value) : value) ?? ''
-  const { start, end, level } = kind.fields
-  if (field === 'termVaild') return [label, (of) => of[start] && `${time(of[start])} 至 ${time(of[end])}`, look]
-  const codes = { [level]: kind.levels, workType: 'blind_disk_type', fireWay: 'fire_method' }[field]
+  if (field === 'termVaild') return [label, (of) => termOf(kind, of, ' \n至 ', time), look]
+  // at a desk the method of hot work is typed: words stay as they are
+  const codes = { [kind.fields.level]: kind.levels, workType: 'blind_disk_type', fireWay: 'fire_method' }[field]
   return [label, field, { ...look, as: codes ? dict(codes) : time }]
 }
