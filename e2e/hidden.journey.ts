@@ -11,9 +11,11 @@ async function work(page: Page, app: App, about: string) {
   await at(page, '/pages/activity/myTaskDetail')
 }
 
-async function confirm(page: Page) {
+async function confirm(page: Page, verdict = '') {
   await top(page).getByRole('button', { name: '确认提交' }).click()
-  await page.getByRole('alertdialog', { name: '确认提交吗?' }).getByRole('button', { name: '确定' }).click()
+  const question = page.getByRole('alertdialog', { name: '确认提交吗?' })
+  await expect(question).toContainText(verdict)
+  await question.getByRole('button', { name: '确定' }).click()
 }
 
 const isBack = (page: Page) => at(page, '/pages/activity/myWaitProcess')
@@ -66,14 +68,14 @@ test('a hidden trouble goes from its report over a rejection to the acceptance',
   await top(finder).getByRole('button', { name: '确认提交' }).click()
   await said(finder, '请输入不合格原因')
   await write(finder, '不合格原因：', '盖板没有更换')
-  await confirm(finder)
+  await confirm(finder, '验收结论：不合格')
   await isBack(finder)
 
   await work(leader, app, about)
   await rectify(leader, '已更换盖板')
   await isBack(leader)
   await work(finder, app, about)
-  await confirm(finder)
+  await confirm(finder, '验收结论：合格')
   await isBack(finder)
 
   await finder.goto(`${app.origin}/#/pages/activity/processHisList`)
