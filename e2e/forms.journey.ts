@@ -124,6 +124,24 @@ test('keeps an online form as a draft, and starts it later', async ({ app }) => 
   await expect(field(store, '实发数量：').getByRole('textbox')).toHaveValue('2')
 })
 
+test('an online form whose start failed is sent again as the same record', async ({ app }) => {
+  const page = await app.open('/pages/check/paper/paper', '1005')
+  await top(page).getByRole('button', { name: '劳保用品' }).click()
+  await choose(page, '用品名称：', '防尘口罩')
+  await field(page, '申领数量：').getByRole('textbox').fill('2')
+  await field(page, '申领说明：').getByRole('textbox').fill('粉尘大')
+  app.sandbox.order('POST /act/process/extActProcess/startMutilProcess', 'failed')
+  await top(page).getByRole('button', { name: '提交' }).click()
+  await answer(page, '确认')
+  await expect(page.getByText('服务器繁忙')).toBeVisible()
+  await field(page, '申领说明：').getByRole('textbox').fill('粉尘大，夜班用')
+  await top(page).getByRole('button', { name: '提交' }).click()
+  await answer(page, '取消')
+  await expect(top(page).getByText('个人审批')).toBeVisible()
+  await page.goto(`${app.origin}/#/pages/check/draft/draft`)
+  await expect(top(page).getByText('粉尘大')).toHaveText(['粉尘大，夜班用'])
+})
+
 test('saves a designer form as a draft, and starts it from there', async ({ app }) => {
   const page = await app.open('/pages/check/paper/paper', '1002')
   const designer = page.frameLocator('iframe').frameLocator('iframe')

@@ -186,6 +186,11 @@ test('anybody reports in a few words, and a failing server takes nothing away', 
   await submit(page)
   await expect(page.getByText('已提交，感谢支持！')).toBeVisible()
   await at(page, '/pages/checkTask/hiddenTroubleReport')
+  // it stays filled: the same is not sent again unasked, the next one is
+  await submit(page)
+  await page.getByRole('alertdialog', { name: '已经提交成功' }).getByRole('button', { name: '取消' }).click()
+  await write(page, '隐患描述', '井盖破损')
+  await Promise.all([page.waitForResponse(/simpleAdd/), submit(page)])
 
   const officer = await app.open('/pages/index/index', '1001')
   expect(await known(officer, '路灯不亮')).toMatchObject([{ location: '3号门', checkPersonName: '访客' }])

@@ -71,10 +71,14 @@ export function useOnlineForm(
     from: loaded,
     send: (record) => {
       const path = `/online/cgform/api/form/${loaded.of!.code}` as const
-      return wanted.dataId ? http.put(path, record) : http.post(path, { ...record, bpm_status: '1' })
+      return wanted.dataId || record.id ? http.put(path, record) : http.post(path, { ...record, bpm_status: '1' })
     },
     done,
-    next: (id, record) => saved?.(wanted.dataId ? record.id : id!),
+    next(id, record) {
+      // where its start fails, the next submit changes this record and makes no second
+      record.id ||= id
+      return saved?.(record.id)
+    },
   })
   return { loaded, form, rows: computed(() => toInputs(loaded.of?.properties ?? [])) }
 }
