@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { shown, tip } from './tip'
 
 test('questions wait their turn, and each gets its own answer', async () => {
@@ -13,6 +13,19 @@ test('questions wait their turn, and each gets its own answer', async () => {
   }
   expect(await answers).toEqual([true, false, true])
   expect(shown.question).toBeUndefined()
+})
+
+test('a question that an answer leads to is not answered by the same double tap', async () => {
+  vi.useFakeTimers()
+  void tip.confirm('保存草稿').then(() => tip.confirm('再次提交'))
+  shown.early = false
+  shown.question!.answer(true)
+  await vi.advanceTimersByTimeAsync(150)
+  expect(shown).toMatchObject({ question: { text: '再次提交' }, early: true })
+  await vi.advanceTimersByTimeAsync(400)
+  expect(shown.early).toBe(false)
+  shown.question!.answer()
+  vi.useRealTimers()
 })
 
 test.each([null, undefined, ''])('a message of %j breaks nothing, and a failure is told all the same', (words) => {

@@ -16,7 +16,7 @@ export const shown = reactive({
   notice: undefined as { text: string; look: Look } | undefined,
   mask: undefined as string | undefined,
   question: undefined as Question | undefined,
-  /** The question has only just taken the place of another: the second half of a double tap is not meant for it. */
+  /** A question has only just been answered: the second half of a double tap is not meant for the next. */
   early: false,
 })
 
@@ -35,10 +35,14 @@ function notify(text: Words, look: Look, milliseconds?: number) {
 /** Questions that wait for the one on the screen to be answered. */
 const waiting: Question[] = []
 
+let settling = 0
+
 function askNext() {
   shown.question = waiting.shift()
-  shown.early = !!shown.question
-  if (shown.early) setTimeout(() => (shown.early = false), 400)
+  // also where none waits: the answer itself may lead to the next one
+  shown.early = true
+  clearTimeout(settling)
+  settling = window.setTimeout(() => (shown.early = false), 400)
 }
 
 // the back key is the question's, whichever page comes to stand below it
