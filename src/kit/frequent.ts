@@ -1,6 +1,8 @@
 import { store } from '@/platform/store'
-import { FREQUENT_USERS } from '@/service/session'
+import { keepHabit } from '@/service/session'
 import type { Somebody } from './people'
+
+const FREQUENT_USERS = 'choose_user_batch_frequent_users_v1'
 
 /** Somebody whom this phone chose before. */
 export interface FrequentUser extends Somebody {
@@ -29,7 +31,7 @@ export function countUse(chosen: Somebody[], lastUsedAt = Date.now()) {
   const list = Object.values(known).sort(
     (one, other) => other.useCount - one.useCount || other.lastUsedAt - one.lastUsedAt,
   )
-  store.set(FREQUENT_USERS, list.slice(0, 10))
+  keepHabit(FREQUENT_USERS, list.slice(0, 10))
 }
 
 /** The three last chosen of those. */

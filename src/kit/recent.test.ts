@@ -1,12 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { store } from '@/platform/store'
+import { Logout } from '@/service/session'
 import { getLocalKey, setLocalHistory } from './recent'
 
-const kept = vi.hoisted(() => new Map<string, unknown>())
-vi.mock('@/platform/store', () => ({
-  store: { get: (key: string) => kept.get(key), set: (key: string, value: unknown) => kept.set(key, value) },
-}))
-
-beforeEach(() => kept.clear())
+beforeEach(() => localStorage.clear())
 
 test.each([
   ['a new one comes first, the sixth goes', 'abcde', ['f'], ['f', 'a', 'b', 'c', 'd']],
@@ -20,7 +17,17 @@ test.each([
   expect(getLocalKey('key')).toEqual(after)
 })
 
+test('the picks of every form outlast an expired session, and no sign-out', async () => {
+  vi.stubGlobal('fetch', () => Promise.resolve(new Response('{}')))
+  const forms = ['report', 'leave']
+  for (const key of forms) setLocalHistory(key, '1002')
+  await Logout({ expired: true })
+  expect(forms.map(getLocalKey)).toEqual([['1002'], ['1002']])
+  await Logout()
+  expect(forms.map(getLocalKey)).toEqual([undefined, undefined])
+})
+
 test.each(['a,b', '{}', '[', '7'])('what is no list counts as none: %s', (text) => {
-  kept.set('key', text)
+  store.set('key', text)
   expect(getLocalKey('key')).toBeUndefined()
 })

@@ -1,4 +1,5 @@
 import { store } from '@/platform/store'
+import { keepHabit } from '@/service/session'
 import { split } from './texts'
 
 /** What a form remembered of the people it was sent with, the newest first; nothing where it never did. */
@@ -18,5 +19,5 @@ export function getLocalKey(key: string): string[] | undefined {
 export function setLocalHistory(key: string, names: string) {
   if (!split(names).length) return
   const known = split(getLocalKey(key)?.join(','))
-  store.set(key, JSON.stringify(Array.from(new Set([names, ...known])).slice(0, 5)))
+  keepHabit(key, JSON.stringify(Array.from(new Set([names, ...known])).slice(0, 5)))
 }

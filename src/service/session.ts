@@ -30,16 +30,16 @@ export const me = (): User | undefined => store.get<User>(USER_INFO)
 export const isMine = (record: { createBy?: string }) => !!record.createBy && record.createBy === me()?.username
 
 const menuGroups = ['commonList', 'doubleControlList', 'safeTrainingList', 'otherList', 'omList']
-/** The people whom the user chose most. */
-export const FREQUENT_USERS = 'choose_user_batch_frequent_users_v1'
-const personal = [
-  FREQUENT_USERS,
-  'loginUserInfo',
-  'dw_addPermissionType',
-  'dailyPlanUserType',
-  'analyzeDataObj',
-  'underWay',
-]
+const personal = ['loginUserInfo', 'dw_addPermissionType', 'dailyPlanUserType', 'analyzeDataObj', 'underWay']
+
+const HABITS = 'habitKeys'
+const habits = () => store.get<string[]>(HABITS) ?? []
+
+/** Keeps what the user tends to choose. It outlasts an expired session, and goes with its person. */
+export function keepHabit(key: string, value: unknown) {
+  store.set(HABITS, Array.from(new Set([...habits(), key])))
+  store.set(key, value)
+}
 
 /** Drops the home menus, so that the next home page fetches them again. */
 export const removeCommonStorage = () => menuGroups.forEach(store.remove)
@@ -49,7 +49,7 @@ function forgetPerson({ returns = false } = {}) {
   personal.forEach(store.remove)
   unsent.clear()
   if (returns) return
-  store.remove(SET_ASIDE)
+  for (const key of [...habits(), HABITS, SET_ASIDE]) store.remove(key)
   unsentFiles.clear()
 }
 
