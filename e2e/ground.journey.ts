@@ -218,6 +218,23 @@ test('a return to the start closes everything, from whatever depth and on whatev
   expect(await page.evaluate(() => navigation.currentEntry!.index)).toBe(0)
 })
 
+test('a return to the start waits for a phone that takes seconds to go back', async ({ app }) => {
+  const page = await app.visit('1001')
+  await page.clock.install()
+  await page.goto(`${app.origin}/#/pages/annotation/noticeList`)
+  await at(page, '/pages/annotation/noticeList')
+  await stackUp(page, ['/pages/user/mySignature', '/pages/home/more'])
+  await page.evaluate(() => {
+    const go = navigation.traverseTo.bind(navigation)
+    navigation.traverseTo = (key) => (setTimeout(() => go(key), 5000), {})
+  })
+  await top(page).getByRole('button', { name: '返回' }).click()
+  await page.clock.runFor(5000)
+  await expect.poll(() => page.evaluate(() => navigation.currentEntry!.index)).toBe(0)
+  await at(page, '/pages/index/index')
+  await expect(page.locator('[data-page]')).toHaveCount(1)
+})
+
 test('a code from the camera fills in the password, before anybody has signed in', async ({ app }) => {
   const page = await app.open('/pages/login/login')
   await top(page).getByRole('button', { name: '扫码' }).click()

@@ -127,13 +127,17 @@ function inTurn<T>(run: () => T | Promise<T>): Promise<T> {
 function travel(steps: number) {
   return new Promise<boolean>((resolve) => {
     arrived = resolve
-    setTimeout(() => arrived === resolve && arrive(false), 2000) // where there is nowhere to go, no event ever comes
-    if (!('navigation' in window)) return history.go(steps) // an old phone
+    const giveUp = (after: number) => setTimeout(() => arrived === resolve && arrive(false), after)
+    if (!('navigation' in window)) {
+      giveUp(2000) // an old phone: where there is nowhere to go, no event ever comes
+      return history.go(steps)
+    }
+    giveUp(20_000) // here there is somewhere to go, and a busy phone may take its time
     // the user may be on the way back at this moment, and steps would count from there
     const from = navigation.currentEntry!.index
     const to = navigation.entries()[Math.max(0, from + steps)]!
     if (to.index === from) arrive(false)
-    else navigation.traverseTo(to.key).committed?.catch(() => undefined)
+    else navigation.traverseTo(to.key).committed?.catch(() => giveUp(2000))
   })
 }
 
