@@ -8,7 +8,7 @@ import { loadPage } from './loadPage'
 import { onPhoneBackKey } from './platform/backKey'
 import { makeRoomForKeyboard } from './platform/keyboard'
 import { onPushTap } from './platform/push'
-import { openStore } from './platform/store'
+import { ACCESS_TOKEN, openStore } from './platform/store'
 import { hideLaunchScreen } from './platform/system'
 import { isWatched } from './platform/webView'
 import { isReplaced, reactions } from './service/http'
@@ -55,7 +55,8 @@ async function start() {
   reactions.refused = tip.error
   reactions.expired = () => void endSession()
   reactions.replaced = () => void followOtherTab()
-  addEventListener('storage', reactions.replaced)
+  // the token is written last: before it has come, this tab would be left at the sign-in
+  addEventListener('storage', ({ key }) => key === ACCESS_TOKEN && reactions.replaced())
   resumeUnderWay()
   startStack()
   keepUnderWay()

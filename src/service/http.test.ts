@@ -77,6 +77,12 @@ test.each([
   expect(expired).toHaveBeenCalledTimes(ends ? 1 : 0)
 })
 
+test('whoever asked tells of an ended session as the app does', async () => {
+  store.set(ACCESS_TOKEN, 'secret')
+  answerWith(500, { status: 500, message: lost })
+  await expect(http.get('/sys/user/queryById')).rejects.toThrow('登录已过期')
+})
+
 test('an answer to an earlier session, or to the logout, ends no session', async () => {
   fetched.mockImplementation(async () => {
     store.set(ACCESS_TOKEN, 'next')
@@ -101,7 +107,7 @@ test.each([
 
 test('an upload that finds the session ended says so, or its form could never be sent', async () => {
   answerWith(500, { status: 500, message: lost })
-  await expect(http.upload('/sys/upload/upload', new File(['…'], 'a.png'))).rejects.toThrow(lost)
+  await expect(http.upload('/sys/upload/upload', new File(['…'], 'a.png'))).rejects.toThrow('登录已过期')
   expect(expired).toHaveBeenCalledOnce()
 })
 

@@ -147,6 +147,9 @@ async function request<T>(method: string, path: string, query?: Query, body?: un
 
 const ENDED = 'Token失效，请重新登录'
 
+/** The back end's words for an ended session mean nothing to a worker, and would cover the app's own. */
+const plainly = (message: string | undefined, token?: string) => (token && message === ENDED ? '登录已过期' : message)
+
 /** An answer to somebody who has left ends nobody's session. */
 const end = (token = '') => token === (store.get(ACCESS_TOKEN) ?? '') && reactions.expired()
 
@@ -159,7 +162,7 @@ function refuse(path: string, token: string, body?: { status?: number; message?:
   else if (status === 500) {
     if ((!token || message === ENDED) && path !== '/sys/logout') end(token)
   } else if (![404, 401].includes(status ?? 0) && message) reactions.refused(message)
-  return new HttpFailure(status, true, message)
+  return new HttpFailure(status, true, plainly(message, token))
 }
 
 /** The one way to the back end. A call answers for HTTP status 200, whatever the envelope says, and fails otherwise. */
@@ -187,7 +190,7 @@ export const http = {
     const content = await read(answer)
     if (answer.status === 200 && content) return content
     if (content?.message === ENDED) end(headers['X-Access-Token'])
-    throw new HttpFailure(content?.status ?? answer.status, true, content?.message)
+    throw new HttpFailure(content?.status ?? answer.status, true, plainly(content?.message, headers['X-Access-Token']))
   },
 
   /** Fetches a file, from wherever it lies. */
