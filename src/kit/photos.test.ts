@@ -7,7 +7,7 @@ vi.mock('@/platform/camera', () => ({}))
 vi.mock('@/platform/system', () => ({}))
 
 /** A field whose uploads end when the test says so. */
-function field(start = '', single = false) {
+function field(start = '', single = false, mark?: (photo: File) => Promise<File>) {
   const value = ref<string | null | undefined>(start)
   const sent: { name: string; take: (path: string) => void; refuse: () => void }[] = []
   const works: Promise<void>[] = []
@@ -15,6 +15,7 @@ function field(start = '', single = false) {
   const of = usePhotos({
     value,
     single,
+    mark,
     send: ({ name }) =>
       new Promise((take, reject) => sent.push({ name, take, refuse: () => reject(new Error('上传失败')) })),
     sending: (work) => works.push(work),
@@ -41,6 +42,19 @@ test('keeps the order of picking, whichever answer comes first', async () => {
   sent[0]!.take('/one')
   await settled()
   expect(value.value).toBe('/old,/one,/two')
+})
+
+test('shows a photo with its mark, and marks it once however often it is sent', async () => {
+  vi.stubGlobal('URL', { createObjectURL: ({ name }: File) => `blob:${name}`, revokeObjectURL: () => undefined })
+  const { pick, sent, photos, retry } = field('', false, async ({ name }) => new File(['…'], `marked ${name}`))
+  pick('one')
+  await settled()
+  sent[0]!.refuse()
+  await settled()
+  retry(photos[0]!)
+  sent[1]!.take('/one')
+  await settled()
+  expect([sent[1]!.name, photos[0]!.address]).toEqual(['marked one', 'blob:marked one'])
 })
 
 test('an answer goes to its own picture, and nowhere once that was removed', async () => {
