@@ -18,6 +18,8 @@ test('the grid leads to nine lists, which offer what one may write and filter wh
     await expect(top(page).getByRole('button', { name: /^新增/ })).toHaveText([...firms, '新增'])
     await top(page).getByRole('button', { name: '返回' }).click()
     await at(page, '/pages/dangerWork/middle')
+    // the grid that was left is not there a second time
+    await expect(page.locator('[data-page]')).toHaveCount(2)
   }
   await top(page).getByRole('button', { name: '高空作业' }).click()
   await top(page).getByRole('button', { name: '时间' }).click()
