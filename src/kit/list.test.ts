@@ -13,7 +13,8 @@ declare module '@/service/api' {
   }
 }
 
-vi.mock('@/host/page', () => ({ onShow: (run: () => void) => run() }))
+let show: () => void
+vi.mock('@/host/page', () => ({ onShow: (run: () => void) => (show = run)() }))
 vi.mock('./tip', () => ({ tip: { error: vi.fn() } }))
 
 /** Every request waits here until the test answers it. */
@@ -152,4 +153,19 @@ test('the next rows belong to the search that was sent, whatever was typed since
   await last().fail()
   void list.more()
   expect(last().query).toMatchObject({ keyWord: '*皮带*', pageNo: 3 })
+})
+
+test('whoever comes back finds as many pages as he left, all new at once', async () => {
+  const list = usePagedList({ path: '/test/things', reload: 'show' })
+  await last().answer(['a', 'b'])
+  void list.more()
+  await last().answer(['c', 'd'])
+  show()
+  const [first, second] = asked.slice(-2)
+  await second!.answer(['d', 'e'])
+  expect(ids(list)).toBe('abcd')
+  await first!.answer(['a', 'c'])
+  expect(ids(list)).toBe('acde')
+  void list.more()
+  expect(asked.slice(-3).map(({ query }) => query.pageNo)).toEqual([1, 2, 3])
 })

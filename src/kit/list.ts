@@ -125,25 +125,29 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
     }
   }
 
-  async function load(next: number, keep = false) {
+  const ask = (next: number, search: Query) =>
+    http.get(answered(of.path), query(next, search)) as Promise<unknown> as Promise<Envelope<Paged<T> | T[]>>
+
+  /** Loads a page, or all from it to the `last`, and shows them at once. */
+  async function load(next: number, keep = false, last = next) {
     const mine = ++asked
-    if (!keep && next === 1) list.rows = []
+    if (!keep && next === 1) [list.rows, page] = [[], 0]
     list.state = 'loading'
     try {
-      const search = next === 1 ? searchQuery(of.search, list.typed) : searched
-      const answer = (await http.get(answered(of.path), query(next, search))) as Envelope<unknown> as Envelope<
-        Paged<T> | T[]
-      >
+      const search = last === 1 ? searchQuery(of.search, list.typed) : searched
+      const answers = await Promise.all(Array.from({ length: last - next + 1 }, (_, at) => ask(next + at, search)))
       if (mine !== asked) return // the screen has moved on
-      if (!answer.success) return fail(answer.message || '获取数据失败', keep)
-      const rows = Array.isArray(answer.result) ? answer.result : (answer.result?.records ?? [])
-      const shown = rows.filter(belongs)
-      page = next
+      const refused = answers.find(({ success }) => !success)
+      if (refused) return fail(refused.message || '获取数据失败', keep)
+      const shown = answers.map(({ result }) => rowsOf(result).filter(belongs))
+      page = last
       searched = search
-      list.rows = next === 1 ? shown : append(list.rows, shown)
-      const { total = shown.length, pages = undefined } = Array.isArray(answer.result) ? {} : (answer.result ?? {})
+      list.rows = next === 1 ? shown.reduce(append) : shown.reduce(append, list.rows)
+      const { result } = answers.pop()!
+      const { total = shown.flat().length, pages = undefined } = Array.isArray(result) ? {} : (result ?? {})
       list.total = total
-      list.state = ended = size && (pages === undefined ? rows.length === size : next < pages) ? 'more' : 'end'
+      list.state = ended =
+        size && (pages === undefined ? rowsOf(result).length === size : last < pages) ? 'more' : 'end'
     } catch (failure) {
       if (mine === asked) fail(failureText(failure, '网络请求失败，请稍后重试'), keep)
     }
@@ -183,11 +187,16 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
   let first = true
   onShow(() => {
     if (first) void load(1)
-    else if (of.reload === 'show' || (typeof of.reload === 'function' && of.reload())) void list.refresh()
+    else if (of.reload === 'show' || (typeof of.reload === 'function' && of.reload())) {
+      // as far as it had come, so that the user finds the row that he left
+      void load(1, true, Math.max(page, 1))
+    }
     first = false
   })
   return list
 }
+
+const rowsOf = <T>(result?: Paged<T> | T[]): T[] => (Array.isArray(result) ? result : (result?.records ?? []))
 
 /** Where a record was added meanwhile, the next page begins with a row that is there already. */
 function append<T>(rows: T[], next: T[]): T[] {
