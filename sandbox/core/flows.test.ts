@@ -16,6 +16,7 @@ import {
   type Flowing,
 } from './flows'
 import { records, resetRecords } from './records'
+import { drawRun } from './trace'
 
 interface Note extends Flowing {
   big: boolean
@@ -54,6 +55,12 @@ beforeEach(resetRecords)
 test('a flow is found by any of its codes, and by no other', () => {
   expect(flowByCode('note_tx')).toBe(noteFlow)
   expect(() => flowByCode('note')).toThrow('流程不存在')
+})
+
+test('the picture of a run has only the nodes that apply to its record', () => {
+  const drawn = (id: string) => drawRun(start(id)).match(/发起流程|检查|加审|批准/g)
+  expect(drawn('small')).toEqual(['发起流程', '检查', '批准'])
+  expect(drawn('big')).toEqual(['发起流程', '检查', '加审', '批准'])
 })
 
 test('a record passes the nodes that apply to it, and ends', () => {

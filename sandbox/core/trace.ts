@@ -20,10 +20,14 @@ function text(x: number, y: number, size: number, colour: string, words: string)
 const arrow = (y: number) =>
   `<path d="M165 ${y + 2}v${STEP - BOX.height - 5}m-5-6l5 6 5-6" fill="none" stroke="#a5b0be" stroke-width="2"/>`
 
-/** A run as a picture: its nodes in their order, who acted or has to, and the ways back. */
+/** A run as a picture: the nodes that it has passed or will, in their order, who acted or has to, and the ways back. */
 export function drawRun(run: Run): string {
   const passed = tasksOf(run)
-  const nodes = flowOf(run).nodes.filter(({ key, begins }) => !begins || passed.some(({ node }) => node === key))
+  const row = flowOf(run).of.get(run.record)
+  const nodes = flowOf(run).nodes.filter(
+    ({ key, begins, when }) =>
+      passed.some(({ node }) => node === key) || (!begins && (!when || (row && when(row, run)))),
+  )
   const top = (at: number) => 10 + at * STEP
   const lastAt = (key: string): Task | undefined => passed.filter(({ node }) => node === key).pop()
   const reached = Math.max(...passed.slice(-1).map((task) => nodes.findIndex(({ key }) => key === task.node)))
