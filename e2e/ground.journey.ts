@@ -2,7 +2,7 @@ import { gzipSync } from 'node:zlib'
 import { readFileSync } from 'node:fs'
 import { expect, test, top, type Page } from './app'
 import { signIn } from './form'
-import { poseAsPhone, type Plugins } from './phone'
+import { closeBehindCamera, type Plugins } from './phone'
 
 const at = (page: Page, path: string) => expect(top(page)).toHaveAttribute('data-page', path)
 
@@ -249,16 +249,7 @@ test('a phone that closes the app behind its camera takes nothing from the form'
   await at(page, '/pages/checkTask/SafeProvementList')
   await page.evaluate(() => (location.hash = '/pages/checkTask/SafeProvement'))
   await top(page).getByRole('textbox', { name: '措施:' }).fill('加装护栏')
-  await page.evaluate(() => {
-    Object.defineProperty(document, 'hidden', { value: true })
-    document.dispatchEvent(new Event('visibilitychange'))
-  })
-
-  // the system starts the app anew, with what the phone has kept
-  const again = await page.context().newPage()
-  await page.close()
-  await again.addInitScript(poseAsPhone('android'))
-  await again.goto(app.origin)
+  const again = await closeBehindCamera(page)
   await expect(top(again).getByRole('textbox', { name: '措施:' })).toHaveValue('加装护栏')
   await top(again).getByRole('button', { name: '返回' }).click()
   await at(again, '/pages/checkTask/SafeProvementList')

@@ -1,3 +1,5 @@
+import type { Page } from '@playwright/test'
+
 /** What a journey lets the phone's plugins answer: by plugin and method, as functions that run in the page. */
 export type Plugins = Record<string, Record<string, (options: any) => unknown>>
 
@@ -59,4 +61,18 @@ export function poseAsPhone(name: 'android' | 'ios', plugins: Plugins = {}): str
       },
     }
   }`
+}
+
+/** An Android phone closes the app while its camera is in front, and starts it anew with what the phone has kept. */
+export async function closeBehindCamera(page: Page): Promise<Page> {
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+  const { origin } = new URL(page.url())
+  const again = await page.context().newPage()
+  await page.close()
+  await again.addInitScript(poseAsPhone('android'))
+  await again.goto(origin)
+  return again
 }

@@ -10,10 +10,16 @@ interface UnderWay {
   pages: { address: string; position: number; handed: unknown }[]
 }
 
+/** The pages with which the app was started anew. Those below the top one open only when the user comes back to them. */
+let resumed: UnderWay['pages'] = []
+
 const underWay = (): UnderWay => ({
   since: Date.now(),
   input: unsent.pack(),
-  pages: pages.map(({ address, position, given }) => ({ address, position, handed: given() })),
+  pages: [
+    ...resumed.filter(({ position }) => position < pages[0]!.position),
+    ...pages.map(({ address, position, given }) => ({ address, position, handed: given() })),
+  ],
 })
 
 /** So long the app may have been closed and still go on where it was. */
@@ -35,6 +41,7 @@ export function resumeUnderWay() {
   store.remove('underWay')
   if (!kept || Date.now() - kept.since > HALF_AN_HOUR) return
   unsent.unpack(kept.input)
+  resumed = kept.pages
   kept.pages.forEach(({ address, position, handed }, at) =>
     history[at ? 'pushState' : 'replaceState']({ position, handed }, '', `#${address}`),
   )
@@ -51,8 +58,7 @@ export function setAside() {
   const last = Math.max(...typedIn.map(({ position }) => position))
   const byPosition = new Map([...typedIn, ...open].map((page) => [page.position, page]))
   const former = Array.from(byPosition.values())
-    // a picker's answer would reach nobody
-    .filter(({ position, address }) => position <= last && !/^\/pages\/index\/index|[?&]from=Picker/.test(address))
+    .filter(({ position, address }) => position <= last && !address.startsWith('/pages/index/index'))
     .sort((one, other) => one.position - other.position)
   if (former.length) store.set(SET_ASIDE, { since, input, pages: former } satisfies UnderWay)
 }

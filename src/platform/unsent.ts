@@ -11,17 +11,31 @@ export interface Waiting {
   [WAITING]?: Record<string, string[]>
 }
 
-function keep(key: string, value: unknown) {
-  if (/passw|pwd|captcha/i.test(key)) return undefined // passwords and codes stay in the field
-  const waiting = (value as Waiting | null)?.[WAITING]
-  return waiting ? { ...(value as object), ' waiting': waiting } : value
+/** Beside them too: the field that waits for a picker's answer, and the name of that opening. */
+export const PICKING = Symbol('picking')
+
+export interface Picking {
+  [PICKING]?: { field: string; from: string }
 }
 
-function revive(_key: string, value: any) {
-  if (!value?.[' waiting']) return value
-  const { ' waiting': waiting, ...fields } = value
-  return { ...fields, [WAITING]: waiting }
+/** JSON knows no symbols: they are kept under names that no field has. */
+const marks = [
+  [WAITING, ' waiting'],
+  [PICKING, ' picking'],
+] as const
+
+function rename(value: any, from: string | symbol, to: string | symbol) {
+  if (!value?.[from]) return value
+  const { [from]: mark, ...fields } = value
+  return { ...fields, [to]: mark }
 }
+
+function keep(key: string, value: unknown) {
+  if (/passw|pwd|captcha/i.test(key)) return undefined // passwords and codes stay in the field
+  return marks.reduce((of, [mark, name]) => rename(of, mark, name), value)
+}
+
+const revive = (_key: string, value: unknown) => marks.reduce((of, [mark, name]) => rename(of, name, mark), value)
 
 const keys = () => Object.keys(sessionStorage).filter((key) => key.startsWith(PREFIX))
 
