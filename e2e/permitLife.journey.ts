@@ -1,7 +1,8 @@
 import { idOf } from '../sandbox/core/ids'
 import { expect, test, top, type App, type Page } from './app'
-import { addPhoto, at, row, said, submit, write } from './form'
+import { addPhoto, answer, at, draw, row, said, submit, write } from './form'
 import { confirmAll, openTask, pickNow, sign, tap, useDrawing } from './permit'
+import { closeBehindCamera } from './phone'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const tab = (page: Page, name: string) => top(page).getByRole('tab', { name, exact: true }).click()
@@ -88,7 +89,7 @@ test('confined-space work goes from its approval to its end, each on his own pho
   await addPhoto(confirmer)
   await confirmAll(confirmer)
   await expect(confirmer.getByRole('alertdialog')).toContainText('提示：气体分析已超过2小时')
-  await tap(confirmer, '确定')
+  await answer(confirmer)
   await writeAnalysis(confirmer, '风箱人孔内1米')
   await submit(confirmer)
   await at(confirmer, special('measureConfirm'))
@@ -117,7 +118,7 @@ test('confined-space work goes from its approval to its end, each on his own pho
   await applicant.getByRole('switch').click()
   await submit(applicant)
   await expect(applicant.getByRole('alertdialog')).toContainText('作业人员未离开，无法验收')
-  await tap(applicant, '确定')
+  await answer(applicant)
 
   await tap(guardian, '人物出入记录')
   await guardian.getByRole('radio', { name: '离场' }).click()
@@ -139,9 +140,9 @@ test('stopped hot work goes on after a new analysis, and ends when its own peopl
   test.slow()
   const page = await come(app, permit('fire', 'working'), '1003', '作业验收人')
   await tap(page, '停止施工')
-  await tap(page, '确定')
+  await answer(page)
   await tap(page, '恢复施工')
-  await tap(page, '确定')
+  await answer(page)
   await at(page, special('analyze'))
 
   await writeAnalysis(page, '护栏立柱根部')
@@ -154,20 +155,19 @@ test('stopped hot work goes on after a new analysis, and ends when its own peopl
   await top(page).getByPlaceholder('请输入分析人').last().fill('吴敏')
   // a second record does not hide what the first lacks
   await tap(page, '新增气体分析')
-  await tap(page, '确定')
+  await answer(page)
   await submit(page)
   await said(page, '第1条记录：第2个有毒有害气体数值不能为空')
   await top(page).getByPlaceholder('请输入数值').last().fill('0')
   await submit(page)
   await said(page, '第2条记录：请输入分析地点')
   await tap(page, '删除 气体分析2')
-  await tap(page, '确定')
+  await answer(page)
   await page.reload()
   await submit(page)
 
-  await actAs(page, '作业验收人')
   await tap(page, '恢复施工')
-  await tap(page, '确定')
+  await answer(page)
   await expect(button(page, '停止施工')).toBeVisible()
   await tab(page, 'JSA分析')
   await expect(top(page).getByRole('article').filter({ hasText: '硫化氢' })).toContainText('下风侧')
@@ -253,7 +253,7 @@ test('a briefer is asked for a missing certificate, and keeps texts of his own',
   await tap(page, '我的引用')
   await page.getByRole('radio').click()
   await tap(page, '删除')
-  await tap(page, '确定')
+  await answer(page)
   await said(page, '删除成功')
   await tap(page, '确认')
   await said(page, '数据不能为空，请选择数据！')
@@ -269,4 +269,96 @@ test('an applicant edits freely until he hands the permit in, each firm in its o
   await expect(top(zd).locator('[role=tab], footer button')).toHaveCount(0)
   await tap(zd, '编辑作业')
   await expect(zd).toHaveURL(/limitZdAddEdit.*disabled=true/)
+})
+
+test('whoever is asked for his role can leave, and no step is offered before its turn is known', async ({ app }) => {
+  const page = await app.open('/pages/index/index', '1005')
+  const asked = page.getByRole('dialog', { name: '用户类型' })
+  await at(page, '/pages/index/index')
+  let release!: () => void
+  const held = new Promise<void>((resolve) => (release = resolve))
+  await page.route('**/statusRecord/**', (route) => held.then(() => route.continue()))
+  await page.goto(`${app.origin}/#${permit('fire', 'finished')}`)
+  await shows(page, '申请单位')
+  await expect(button(page, '气体分析')).toHaveCount(0)
+  release()
+  await expect(asked).toBeVisible()
+  await page.goBack()
+  await at(page, '/pages/index/index')
+
+  await page.goto(`${app.origin}/#${permit('fire', 'working')}&dwWorkDetail=1`)
+  await asked.getByRole('button', { name: '返回' }).click()
+  await expect(top(page)).toHaveAttribute('data-page', /fireLicenseList/)
+  await expect(asked).toHaveCount(0)
+})
+
+test('a role outlasts a camera that closes the app twice, and ends with its page', async ({ app }) => {
+  let page = await app.open(permit('high', 'approved'), '1001', { phone: 'android' })
+  await actAs(page, '安全交底人')
+  await tap(page, '安全交底')
+  await write(page, '安全交底内容', '系好安全带')
+  for (let shot = 0; shot < 2; shot++) {
+    page = await closeBehindCamera(page)
+    await expect(row(page, '安全交底内容').getByRole('textbox')).toHaveValue('系好安全带')
+  }
+  await tap(page, '返回')
+  await expect(button(page, '安全交底')).toBeVisible()
+
+  await tap(page, '返回')
+  await at(page, '/pages/index/index')
+  await page.reload()
+  await page.goto(`${app.origin}/#${permit('high', 'approved')}`)
+  await actAs(page, '监护人')
+  await expect(button(page, '履职签到')).toBeVisible()
+})
+
+test('a sign-in and a confirmation lose nothing to a lost answer or a reload', async ({ app }) => {
+  const page = await come(app, permit('high', 'working'), '1021', '监护人')
+  await tab(page, '人员记录')
+  await tap(page, '履职签到')
+  await draw(page)
+  app.sandbox.order('POST /dw/executionSignIn/confirm', 'lost')
+  await tap(page, '使用签名')
+  await said(page, '网络')
+  await tap(page, '使用签名')
+  await answer(page, '再次提交')
+  await expect(top(page).getByRole('article').filter({ hasText: '马俊' })).toHaveCount(1)
+
+  await page.goto(`${app.origin}/#${special('measureConfirm')}?id=${idOf('permit high tx working')}&workType=1`)
+  await top(page).getByRole('radio', { name: '不涉及' }).nth(1).click()
+  await tap(page, '一键确认')
+  await sign(page)
+  await page.reload()
+  await expect(page.getByRole('dialog', { name: '一键确认' }).getByRole('button', { name: '重新签名' })).toBeVisible()
+  await tap(page, '取消')
+  await expect(top(page).getByRole('radio', { name: '不涉及' }).nth(1)).toBeChecked()
+})
+
+test('an analysis and a chosen person reach the editor although the app was reloaded above it', async ({ app }) => {
+  const page = await app.open(special('fireAddEdit'), '1002')
+  await write(page, '作业内容', '更换法兰')
+  await row(page, '分析地点').getByRole('button').click()
+  await at(page, special('analyze'))
+  await writeAnalysis(page, '法兰下风侧')
+  await page.reload()
+  await submit(page)
+  await at(page, special('fireAddEdit'))
+  await expect(row(page, '分析地点')).toContainText('法兰下风侧')
+  await expect(row(page, '作业内容').getByRole('textbox')).toHaveValue('更换法兰')
+
+  // left without an answer, it changes nothing and does not open again
+  await row(page, '分析地点').getByRole('button').click()
+  await at(page, special('analyze'))
+  await write(page, '分析地点', '别处')
+  await page.reload()
+  await tap(page, '返回')
+  await at(page, special('fireAddEdit'))
+
+  await row(page, '措施确认人').getByRole('button').last().click()
+  await at(page, '/pages/component/chooseUser')
+  await page.reload()
+  await top(page).getByRole('radio').filter({ hasText: '赵海涛' }).last().click()
+  await tap(page, '确认')
+  await expect(row(page, '措施确认人')).toContainText('赵海涛')
+  await expect(row(page, '分析地点')).toContainText('法兰下风侧')
 })

@@ -1,10 +1,11 @@
-import { computed, ref, watch } from 'vue'
+import { computed, reactive, ref, toRef, watch } from 'vue'
 import { onAppEvent, usePage } from '@/host/page'
 import { open } from '@/host/stack'
 import { useAct } from '@/kit/act'
 import { useLoadedAfter } from '@/kit/loaded'
 import { useSignature } from '@/kit/signature'
 import { tip } from '@/kit/tip'
+import { keepUnsent } from '@/kit/unsent'
 import { http } from '@/service/http'
 import { isMine } from '@/service/session'
 import type { Company, Kind } from '../catalogue'
@@ -26,14 +27,18 @@ export function useDetails(kind: Kind, company: Company) {
   const steps = computed(() => reviewSteps(flow.of ?? [], states.of ?? {}))
   /** What the steps and the buttons stand on, where it has failed to come. */
   const failed = computed(() => (loaded.ready ? [states, flow].find(({ failure }) => failure) : undefined))
+  /** Until then a finished permit would seem to be under way. */
+  const answered = computed(() => states.ready || !!states.failure)
 
-  const personnelType = ref('')
+  const stated = reactive({ personnelType: '' })
+  keepUnsent(stated)
+  const personnelType = toRef(stated, 'personnelType')
   const standing = computed((): Standing => {
     const permit = loaded.of ?? { id }
     return { permit, nodeInfo: states.of ?? {}, personnelType: personnelType.value, isApplicant: isMine(permit) }
   })
 
-  // asked once: the role holds for as long as the page is open
+  // asked once: the role holds for as long as the page is open, over a reload too
   const roles = ref<RoleOption[]>([])
   watch(
     () => !!states.of,
@@ -76,5 +81,19 @@ export function useDetails(kind: Kind, company: Company) {
     完工验收: () => toPage('completionAcceptance'),
   }
 
-  return { id, loaded, steps, failed, personnelType, roles, standing, active, signIns, signing, take, toEditWork }
+  return {
+    id,
+    loaded,
+    steps,
+    failed,
+    answered,
+    personnelType,
+    roles,
+    standing,
+    active,
+    signIns,
+    signing,
+    take,
+    toEditWork,
+  }
 }
