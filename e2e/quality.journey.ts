@@ -136,7 +136,9 @@ test('a rectification that is found wanting is done again, through a look at the
   await tap(page, '确认提交')
   await said(page, '请输入不合格原因')
   await write(page, '不合格原因', '仍有异响')
-  await confirm(page)
+  await tap(page, '确认提交')
+  await expect(page.getByRole('alertdialog')).toContainText('验收结论：不合格')
+  await answerTo(page, '确认提交吗?')
   await isDone(page)
 
   page = await work(app, '1023', about)

@@ -44,6 +44,8 @@ export interface Step {
   rows: Input<Handling>[]
   gates: Gate<Handling>[]
   ask?: string
+  /** Heads the question: a preset choice that must not go out unseen. */
+  verdict?: (form: Handling) => string
   /** Absent where the form of the plan does the work. */
   path?: Address<'POST'>
 }
@@ -105,6 +107,7 @@ export const steps: Record<number, Step> = {
     ],
     gates: [[(form) => !isRefused(form) || form.rejectReason, '请输入不合格原因', 'rejectReason']],
     ask,
+    verdict: (form) => `验收结论：${isRefused(form) ? '不合格' : '合格'}`,
     path: '/qu/rectificationRecord/taskAcceptance',
   },
 }
