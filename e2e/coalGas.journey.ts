@@ -1,10 +1,11 @@
-import { expect, test, top, type Page } from './app'
-import { addPhoto, answer, at, card, choose, draw, row, said, submit, write } from './form'
+import { expect, test, top, type App, type Page } from './app'
+import { addPhoto, answer, at, card, choose, draw, row, said, signIn, submit, write } from './form'
 import { approve, openTask } from './permit'
 
 const LIST = '/pages/dangerWork/gasLicenseList'
 const TICKET = '/pages/dangerWork/gasLicenseMiddle'
 const EDITOR = '/subPages/specialWork/gasAddEdit'
+const APPROVED = /2号高炉净煤气.*已完成/s
 
 /** A row of one of the sheet's tables. */
 const entry = (page: Page, table: string, nth = 0) => top(page).locator(`[data-field=${table}List] .entry`).nth(nth)
@@ -129,7 +130,7 @@ test('coal-gas work is planned and approved, and its operator records the purge'
 
 test('an operator confirms the measures on the way, and finds his sheet as he left it', async ({ app }) => {
   const operator = await app.open(LIST, '1007')
-  await card(operator, /2号高炉净煤气.*已完成/s).click()
+  await card(operator, APPROVED).click()
   await measure(operator, 'gasDetectBefore', 1, 'CO 9 ppm', '合格')
   await tap(operator, '确定')
   await row(operator, '措施确认').getByRole('button').click()
@@ -145,4 +146,132 @@ test('an operator confirms the measures on the way, and finds his sheet as he le
   await tap(operator, '取消')
   await expect(card(operator, '应急预案和应急物资')).toContainText('是否涉及是确认人何志强')
   await expect(entry(operator, 'gasDetectBefore', 1).getByRole('textbox', { name: '数值' })).toHaveValue('CO 9 ppm')
+})
+
+const reading = (page: Page, table: string, nth = 0) => entry(page, table, nth).getByRole('textbox', { name: '数值' })
+const unsaved = (page: Page) => top(page).getByText('记录表尚未保存')
+const stored = (page: Page, table: string) => entry(page, table).locator('.stored img')
+
+/** An operator at the approved permit, with all its readings entered. */
+async function measured(app: App, username: string, before: string) {
+  const page = await app.open(LIST, username)
+  await card(page, APPROVED).click()
+  await measure(page, 'gasDetectBefore', 0, before, '合格')
+  await measure(page, 'gasDetectBefore', 1, before, '合格')
+  await measure(page, 'gasDetectAfter', 0, 'O2 0.5%', '合格')
+  return page
+}
+
+async function toEditor(page: Page) {
+  await tap(page, '确定')
+  await at(page, EDITOR)
+}
+
+test('an unsaved sheet waits on the phone for its operator, and for nobody else', async ({ app }) => {
+  test.setTimeout(120_000)
+  const first = await measured(app, '1005', 'CO 8 ppm')
+  await addPhoto(first, entry(first, 'nitrogen'))
+  await expect(stored(first, 'nitrogen')).toHaveCount(1)
+  app.sandbox.order('POST /sys/common/upload', 'lost')
+  await addPhoto(first, entry(first, 'ventBefore'))
+  await said(first, '网络错误')
+  await first.goBack()
+  await at(first, LIST)
+
+  // the app is closed, and the session ends meanwhile
+  const page = await first.context().newPage()
+  await first.close()
+  app.sandbox.endAllSessions()
+  async function comeBack(username: string) {
+    await page.goto(`${app.origin}/#${LIST}`)
+    await at(page, '/pages/login/login')
+    await signIn(page, username)
+    await at(page, '/pages/index/index')
+    await page.goto(`${app.origin}/#${LIST}`)
+    await card(page, APPROVED).click()
+  }
+  await comeBack('1005')
+  await expect(unsaved(page)).toBeVisible()
+  await expect(reading(page, 'gasDetectBefore')).toHaveValue('CO 8 ppm')
+  await expect(stored(page, 'nitrogen')).toHaveJSProperty('naturalWidth', 10)
+  await expect(entry(page, 'ventBefore').getByRole('button', { name: '重新上传' })).toBeVisible()
+
+  await toEditor(page)
+  await addPhoto(page, entry(page, 'ventAfter'))
+  await expect(stored(page, 'ventAfter')).toHaveCount(1)
+  await tap(page, '取消')
+  await at(page, TICKET)
+  for (const table of ['ventBefore', 'ventAfter']) await expect(stored(page, table)).toHaveCount(1)
+
+  // the ticket below a reloaded editor shows what was saved there
+  await toEditor(page)
+  await page.reload()
+  await addPhoto(page, entry(page, 'purgeBefore'))
+  await send(page)
+  await at(page, TICKET)
+  await expect(stored(page, 'purgeBefore')).toHaveCount(1)
+  await expect(entry(page, 'gasDetectBefore')).toContainText('赵海涛')
+  await expect(unsaved(page)).toHaveCount(0)
+
+  await reading(page, 'gasDetectBefore').fill('CO 80 ppm')
+  await tap(page, '放弃修改')
+  await answer(page, '放弃修改')
+  await expect(reading(page, 'gasDetectBefore')).toHaveValue('CO 8 ppm')
+
+  await reading(page, 'gasDetectBefore').fill('CO 7 ppm')
+  await expect(unsaved(page)).toBeVisible()
+  app.sandbox.endAllSessions()
+  await comeBack('1007')
+  await expect(reading(page, 'gasDetectBefore')).toHaveValue('CO 8 ppm')
+  expect(await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]))).not.toContain('CO 7 ppm')
+})
+
+test('of two operators, the later one undoes nothing unasked', async ({ app }) => {
+  test.setTimeout(120_000)
+  const later = await measured(app, '1007', 'CO 9 ppm')
+  await addPhoto(later, entry(later, 'ventAfter'))
+  await toEditor(later)
+
+  const earlier = await measured(app, '1005', 'CO 8 ppm')
+  await addPhoto(earlier, entry(earlier, 'nitrogen'))
+  await toEditor(earlier)
+  app.sandbox.order('POST /dw/gasLicense/editRecord', 'unheard')
+  await send(earlier)
+  await said(earlier, '网络错误')
+  await tap(earlier, '取消')
+  await expect(entry(earlier, 'nitrogen')).toContainText('赵海涛')
+  await expect(unsaved(earlier)).toHaveCount(0)
+
+  app.sandbox.order('GET /dw/gasLicense/queryById', 'lost')
+  await send(later)
+  await said(later, '网络错误')
+  await send(later)
+  await expect(later.getByRole('alertdialog')).toContainText('本次没有提交')
+  await answer(later)
+  await at(later, TICKET)
+  await expect(stored(later, 'nitrogen')).toHaveCount(1)
+  await expect(reading(later, 'gasDetectBefore')).toHaveValue('CO 9 ppm')
+
+  await tap(later, '确定')
+  await expect(later.getByRole('alertdialog')).toContainText(/赵海涛.*CO 8 ppm/s)
+  await answer(later, '用已保存的')
+  await at(later, EDITOR)
+  await send(later)
+  await at(later, TICKET)
+
+  // his ticket has stood open since
+  await reading(earlier, 'gasDetectBefore').fill('CO 6 ppm')
+  await reading(later, 'gasDetectBefore').fill('CO 5 ppm')
+  await toEditor(earlier)
+  await send(earlier)
+  await at(earlier, TICKET)
+  await tap(later, '确定')
+  await answer(later, '用我填写的')
+  await send(later)
+  await at(later, TICKET)
+
+  await earlier.reload()
+  await expect(reading(earlier, 'gasDetectBefore', 0)).toHaveValue('CO 5 ppm')
+  await expect(reading(earlier, 'gasDetectBefore', 1)).toHaveValue('CO 8 ppm')
+  for (const table of ['nitrogen', 'ventAfter']) await expect(stored(earlier, table)).toHaveCount(1)
 })

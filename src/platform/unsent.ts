@@ -4,6 +4,9 @@ const PREFIX = 'unsent '
 /** The device store's key of the input that an expired session has left, for the same person's next one. */
 export const SET_ASIDE = 'setAside'
 
+/** The device store's key of the input that outlasts its page. */
+export const DRAFTS = 'drafts'
+
 /** Beside the fields of a record: the ids of the files that each still waits for. No request carries it. */
 export const WAITING = Symbol('waiting')
 
@@ -37,19 +40,29 @@ function keep(key: string, value: unknown) {
 
 const revive = (_key: string, value: unknown) => marks.reduce((of, [mark, name]) => rename(of, name, mark), value)
 
+export const asText = (input: unknown) => JSON.stringify(input, keep)
+
+export function fromText(text?: string | null): object | undefined {
+  try {
+    return JSON.parse(text ?? '', revive) as object
+  } catch {
+    return undefined
+  }
+}
+
 const keys = () => Object.keys(sessionStorage).filter((key) => key.startsWith(PREFIX))
 
 export const unsent = {
   get(key: string): object | undefined {
     try {
-      return JSON.parse(sessionStorage.getItem(PREFIX + key) ?? '', revive) as object
+      return fromText(sessionStorage.getItem(PREFIX + key))
     } catch {
       return undefined
     }
   },
   set(key: string, data: object) {
     try {
-      sessionStorage.setItem(PREFIX + key, JSON.stringify(data, keep))
+      sessionStorage.setItem(PREFIX + key, asText(data))
     } catch {
       // a full store costs the memory, never the input itself
     }

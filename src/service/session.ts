@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { LOGIN } from '@/host/guard'
 import { ACCESS_TOKEN, store, USER_INFO } from '@/platform/store'
-import { SET_ASIDE, unsent } from '@/platform/unsent'
+import { DRAFTS, SET_ASIDE, unsent } from '@/platform/unsent'
 import { unsentFiles } from '@/platform/unsentFiles'
 import type { Envelope } from './api'
 import { http, sitting } from './http'
@@ -49,7 +49,7 @@ function forgetPerson({ returns = false } = {}) {
   personal.forEach(store.remove)
   unsent.clear()
   if (returns) return
-  for (const key of [...habits(), HABITS, SET_ASIDE]) store.remove(key)
+  for (const key of [...habits(), HABITS, SET_ASIDE, DRAFTS]) store.remove(key)
   unsentFiles.clear()
 }
 

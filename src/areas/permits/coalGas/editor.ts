@@ -1,8 +1,10 @@
-import { open } from '@/host/stack'
+import { back, open, top } from '@/host/stack'
 import { area, depart, own, person, text, toggle } from '@/kit/controls'
 import FieldButton from '@/kit/controls/FieldButton.vue'
 import { now } from '@/kit/dates'
 import type { Gate, Input } from '@/kit/form'
+import { tip } from '@/kit/tip'
+import { failureText, http } from '@/service/http'
 import { kindNamed } from '../catalogue'
 import { timeGates, type Draft, type Editor, type Opening } from '../editors/editor'
 import { measuresGroup, rowOf, type Entry, type Known } from '../editors/fields'
@@ -10,11 +12,15 @@ import { historySave } from '../editors/picks'
 import { specialMeasures } from '../measureLists'
 import { serialsOf } from '../measures'
 import { toMinute } from '../shown'
+import { overwritten, wordingOf, type Wording } from './changes'
 import { hasSheet, isGasEdit, isProcessCompleted } from './rules'
 import { faultOf, flatten, purgeOf, sheetOf, type Purge } from './sheet'
+import { unsavedSheet } from './unsaved'
 
 export interface GasDraft extends Draft, Purge {
   workDepartId?: string
+  /** Comes with a sheet from the ticket: the saved one that it has started from. */
+  seen?: Wording
 }
 
 const kind = kindNamed('gas')
@@ -31,6 +37,24 @@ const gates: Gate<GasDraft>[] = [
   ['workLevel', '请选择作业级别'],
   (of) => (hasSheet(of) && faultOf(of, isGasEdit(of))) || true,
 ]
+
+/** The back end takes the sheet whole, from whoever comes last. So it is read once more just before. */
+async function undoesNothing(own: GasDraft, seen: Wording): Promise<boolean> {
+  const latest = await tip
+    .busy('正在提交', http.get('/dw/gasLicense/queryById', { id: own.id }))
+    .catch((failure: unknown) => ({
+      success: false,
+      result: null,
+      message: failureText(failure, '网络错误,请稍后重试'),
+    }))
+  if (!latest.success || !latest.result) tip.error((!latest.success && latest.message) || '获取数据失败')
+  else if (!overwritten({ own, seen }, purgeOf(latest.result)).length) return true
+  else {
+    await tip.tell('记录表刚有新的保存，本次没有提交。您填写的内容仍在，请返回核对后再提交。')
+    if (top.value?.name === 'specialgasLicense') void back()
+  }
+  return false
+}
 
 /** The tables leave the permit, which keeps their rows in one list. */
 const withoutTables = Object.fromEntries(Object.keys(sheetOf()).map((list) => [list, undefined]))
@@ -97,14 +121,16 @@ export function gasEditor({ isAdd, disabled, stored }: Opening): Editor<GasDraft
       { title: '其他信息', fold: 'open', rows: others },
       measuresGroup(measures, completed),
     ],
-    gates,
+    gates: [...gates, (of) => !stored || undoesNothing(of, of.seen ?? wordingOf(purgeOf(stored)))],
     measures,
     start: () => ({ skipProcess: 0, serials: serialsOf(measures), workDepart: '', workDepartId: '', ...purgeOf() }),
     opened: purgeOf,
     body: (of) => ({
       ...withoutTables,
+      seen: undefined,
       applyDate: (!isAdd && of.applyDate) || toMinute(now()),
       appendixList: flatten(of),
     }),
+    saved: (of) => of.seen && unsavedSheet(of.id!).remove(),
   }
 }

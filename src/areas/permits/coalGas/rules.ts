@@ -21,8 +21,8 @@ const otherNames = {
 }
 
 /** The permit as far as its task knows it. A field counts before its column, unless it is empty. */
-export function mapFieldsFromBackend(vars: object = {}): GasPermit {
-  const filled = Object.fromEntries(Object.entries(vars).filter(([, value]) => value))
+export function mapFieldsFromBackend(vars?: object | null): GasPermit {
+  const filled = Object.fromEntries(Object.entries(vars ?? {}).filter(([, value]) => value))
   const permit = { ...convertKeysToCamelCase<Record<string, unknown>>(filled), ...filled }
   for (const [field, names] of Object.entries(otherNames))
     permit[field] ||= names.map((name) => filled[name]).find(Boolean)

@@ -102,6 +102,10 @@ export const purgeOf = (permit?: Partial<GasPermit> | null): Purge => ({
   ...sheetOf(permit?.appendixList),
 })
 
+/** The sheet alone, of a form that holds more. */
+export const sheetIn = (form: Purge) =>
+  Object.fromEntries(Object.keys(purgeOf()).map((part) => [part, form[part as keyof Purge]])) as unknown as Purge
+
 /** The rows as the permit keeps them. */
 export function flatten(sheet: Sheet): PurgeRecordRow[] {
   const known = storedOrder.flatMap((appendixType) =>

@@ -37,6 +37,8 @@ export interface Editor<F extends Draft = Draft> {
   opened?: (stored: Permit) => Partial<F>
   /** Goes over the form's own fields in what is sent; `undefined` leaves one out. */
   body?: (of: F) => object
+  /** What follows at once when it has been saved. */
+  saved?: (of: F) => void
 }
 
 export const isSpecial = ({ company }: Pick<Editor, 'company'>) => company === 'tx' || company === 'zd'
