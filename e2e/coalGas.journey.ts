@@ -253,13 +253,13 @@ test('of two operators, the later one undoes nothing unasked', async ({ app }) =
   await expect(reading(later, 'gasDetectBefore')).toHaveValue('CO 9 ppm')
 
   await tap(later, '确定')
-  await expect(later.getByRole('alertdialog')).toContainText(/赵海涛.*CO 8 ppm/s)
+  await expect(later.getByRole('alertdialog')).toContainText(/赵海涛.*CO 8 ppm.*您填写的.*CO 9 ppm/s)
   await answer(later, '用已保存的')
   await at(later, EDITOR)
   await send(later)
   await at(later, TICKET)
 
-  // his ticket has stood open since
+  // the other's save comes while the ticket stands open
   await reading(earlier, 'gasDetectBefore').fill('CO 6 ppm')
   await reading(later, 'gasDetectBefore').fill('CO 5 ppm')
   await toEditor(earlier)

@@ -2,7 +2,7 @@ import { kindNamed } from '@/areas/permits/catalogue'
 import type { GasPermit, PurgeRecordRow } from '@/areas/permits/coalGas/records'
 import { DETECTION, EXPLOSION, nextRow, tables, type Table } from '@/areas/permits/coalGas/sheet'
 import { at, clock } from '../core/clock'
-import { picture } from '../core/files'
+import { picture, seedFile } from '../core/files'
 import { who } from '../core/plant'
 import { story } from '../core/seeds'
 import { keepSheet, recordPurge } from './permitCoalGas'
@@ -30,6 +30,11 @@ function planned(state: State): GasPermit {
     ),
   )
   permit.gasClean = 1
+  permit.measureFile = seedFile(
+    '/group1/korvane/seed/吹扫置换方案.txt',
+    'text/plain; charset=utf-8',
+    '先封水封、关眼镜阀，再通氮气吹扫；取样合格后方可检修。',
+  )
   keepSheet(permit, rows)
   return permit
 }

@@ -56,13 +56,20 @@ export function carriedOver(changes: Changes | undefined, saved: Purge): Changes
   return next
 }
 
-/** A saved table in words, for whoever has to choose between it and his own. */
-export function clashText({ stageName, itemName, list }: Table, saved: Purge): string {
-  const rows = saved[list].map((row, at) => {
+const inWords = (rows: PurgeRecordRow[]) =>
+  rows.map((row) => {
     const photos = split(row.operatePhoto).length
-    const words = [...entriesOf(row), photos ? `${photos}张照片` : ''].filter(Boolean)
-    return `${at + 1}. ${words.join('，')}`
+    return [...entriesOf(row), photos ? `${photos}张照片` : ''].filter(Boolean).join(' ')
   })
-  const by = join([...new Set(saved[list].map(({ operator }) => operator ?? ''))]) || '他人'
-  return [`${stageName}的“${itemName}”已由${by}保存为：`, ...rows, '与您填写的不同，以哪份为准？'].join('\n')
+
+/** A table as it was saved and as he has it, for him to choose. */
+export function clashText({ stageName, itemName, list }: Table, saved: Purge, own: Purge): string {
+  const by = join([...new Set(saved[list].map(({ operator }) => operator))]) || '他人'
+  return [
+    `${stageName}${itemName}`,
+    `\n${by}已保存：`,
+    ...inWords(saved[list]),
+    '\n您填写的：',
+    ...inWords(own[list]),
+  ].join('\n')
 }

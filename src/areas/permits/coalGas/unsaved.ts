@@ -61,8 +61,8 @@ export function useUnsavedSheet(permit: Loaded<GasPermit>, id: string, own: Purg
     async settle() {
       for (const table of clashes.value) {
         const theirs = saved()
-        const choice = { title: '记录表已有新的保存', yes: '用已保存的', no: '用我填写的' }
-        const yields = await tip.confirm(clashText(table, theirs), choice)
+        const choice = { title: '以哪份为准？', yes: '用已保存的', no: '用我填写的' }
+        const yields = await tip.confirm(clashText(table, theirs, own), choice)
         if (yields === undefined) return false
         if (yields) own[table.list] = theirs[table.list]
         seen[table.list] = wordingOf(theirs)[table.list]
