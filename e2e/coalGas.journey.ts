@@ -1,5 +1,5 @@
 import { expect, test, top, type App, type Page } from './app'
-import { addPhoto, answer, at, card, choose, draw, row, said, signIn, submit, write } from './form'
+import { addPhoto, answer, at, card, choose, draw, keptFiles, row, said, signIn, submit, write } from './form'
 import { approve, openTask } from './permit'
 
 const LIST = '/pages/dangerWork/gasLicenseList'
@@ -98,6 +98,7 @@ test('coal-gas work is planned and approved, and its operator records the purge'
   await addPhoto(operator, entry(operator, 'purgeBefore'))
   const failed = entry(operator, 'purgeBefore').getByRole('button', { name: '重新上传' })
   await expect(failed).toBeVisible()
+  await expect.poll(() => keptFiles(operator)).toBe(1)
   await operator.reload()
   await expect(failed).toBeVisible()
   app.sandbox.order('POST /sys/common/upload', 'lost')
@@ -175,6 +176,7 @@ test('an unsaved sheet waits on the phone for its operator, and for nobody else'
   app.sandbox.order('POST /sys/common/upload', 'lost')
   await addPhoto(first, entry(first, 'ventBefore'))
   await said(first, '网络错误')
+  await expect.poll(() => keptFiles(first)).toBe(1)
   await first.goBack()
   await at(first, LIST)
 

@@ -1,5 +1,5 @@
 import { expect, test, top, type App, type Page } from './app'
-import { addPhoto, at, row, signIn, submit, write } from './form'
+import { addPhoto, at, keptFiles, row, signIn, submit, write } from './form'
 import { ask, BACK_END, fillIn, FORM, known } from './report'
 
 const REPORT = `POST ${BACK_END}/manageInfoAdd`
@@ -24,19 +24,6 @@ async function begin(app: App, about: string) {
   await storePhoto(page)
   return page
 }
-
-/** How many files the phone keeps for forms. */
-const keptFiles = (page: Page) =>
-  page.evaluate(
-    () =>
-      new Promise((counted) => {
-        const opening = indexedDB.open('unsent')
-        opening.addEventListener('success', () => {
-          const count = opening.result.transaction('files').objectStore('files').count()
-          count.addEventListener('success', () => counted(count.result))
-        })
-      }),
-  )
 
 /** A photo fails and the session ends on the server, which a picker above the form finds out. */
 async function expire(app: App, page: Page) {

@@ -78,3 +78,16 @@ export async function press(page: Page, text: string | RegExp, entry: string) {
   await card(page, text).click({ delay: 700 })
   await page.getByRole('menuitem', { name: entry }).click()
 }
+
+/** How many files the phone keeps for forms. */
+export const keptFiles = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise((counted) => {
+        const opening = indexedDB.open('unsent')
+        opening.addEventListener('success', () => {
+          const count = opening.result.transaction('files').objectStore('files').count()
+          count.addEventListener('success', () => counted(count.result))
+        })
+      }),
+  )
