@@ -206,6 +206,10 @@ test('hot work of the gas firm is written, started, given its measures, approved
   await tick(writer, '风险辨识', '火灾')
   await name(writer, '作业单位负责人', '沈雪')
   await expect(top(writer).getByRole('switch', { checked: true })).toHaveCount(0)
+  const byHand = top(writer).getByRole('textbox', { name: '其他安全措施' })
+  await byHand.fill('先排空液氧')
+  await expect(top(writer)).toContainText('这条措施不会列入作业票')
+  await byHand.clear()
   await send(writer)
   await expect(card(writer, about)).toContainText('待提交')
 
@@ -230,6 +234,35 @@ test('hot work of the gas firm is written, started, given its measures, approved
   await expect(top(writer).getByRole('switch', { checked: true })).toHaveCount(2)
   await expect(row(writer, '动火地点')).toContainText('空分车间')
   await expect(top(writer).locator('input, textarea, footer button, [role=group] button:enabled')).toHaveCount(0)
+})
+
+test('a stored measure that the list lacks is shown and sent back, by the editor and by the approver', async ({
+  app,
+}) => {
+  const unlisted = { id: 'M', serial: 31, measure: '液氧管道已排空复温', other: 0 }
+  async function storeIt(page: Page) {
+    await page.route('**/getMeasureList*', async (route) => {
+      const stored = await (await route.fetch()).json()
+      await route.fulfill({ json: { ...stored, result: [...stored.result, unlisted] } })
+    })
+    await page.reload()
+    await expect(measure(page, unlisted.measure)).toBeChecked()
+    await expect(measure(page, unlisted.measure)).toBeDisabled()
+  }
+
+  const writer = await app.open(`/subPages/dangerWorkPermit/highPermit?id=${idOf('permit high kb written')}`, '1002')
+  await storeIt(writer)
+  const edited = bodyTo(writer, 'editRecord')
+  await send(writer)
+  expect((await edited).measures.slice(3)).toEqual([unlisted])
+  expect(await edited).not.toHaveProperty('unlisted')
+
+  const officer = await openTask(app, '1001', '转炉炉前平台 · 护栏立柱更换')
+  await storeIt(officer)
+  await measure(officer, '割焊作业采取间歇作业').click()
+  const set = bodyTo(officer, 'editRecord')
+  await tap(officer, '保存安全措施')
+  expect((await set).measures.slice(2)).toEqual([unlisted])
 })
 
 async function writeBlocking(app: App, username = '1002') {
@@ -259,6 +292,18 @@ test('a permit whose approval does not start is saved once, and its writer is to
   await said(page, '提交成功')
   await expect(card(page, '铁水线道口翻修')).toHaveCount(1)
   await expect(top(await openTask(app, '1001', '铁水线道口翻修'))).toContainText('封闭北侧车道')
+})
+
+test('a permit that is saved without its id being told is not left to seem on its way', async ({ app }) => {
+  const page = await writeBlocking(app)
+  await page.route('**/addRecord', async (route) => {
+    await route.fulfill({ json: { ...(await (await route.fetch()).json()), result: null } })
+  })
+  await send(page)
+  await expect(page.getByRole('alertdialog')).toContainText(/尚未进入审批.*发起流程/s)
+  await answer(page)
+  await press(page, '铁水线道口翻修', '发起流程')
+  await expect(card(page, '铁水线道口翻修')).toContainText('审批中')
 })
 
 test('a save whose answer is lost makes no second permit, not even after a reload', async ({ app }) => {

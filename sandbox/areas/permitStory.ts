@@ -230,7 +230,7 @@ export function tell(kind: Kind, company: Company, state: State, job: number, da
     const list = (['tx', 'zd'].includes(company) ? specialMeasures : firmMeasures)[kind.name].filter(
       ({ other }) => !other,
     )
-    keepMeasures(permit.id, measuresToSave(list, serialsOf(company === 'tx' ? list : list.slice(0, 3))))
+    keepMeasures(permit.id, measuresToSave(list, { serials: serialsOf(company === 'tx' ? list : list.slice(0, 3)) }))
     if (state === 'void') voidPermit(permit, permit.createBy!)
     if (state === 'written' || state === 'void') return
     const run = startRun(permitFlows[kind.name], permit.id, permit.createBy!, permitProcess(kind).start(permit))

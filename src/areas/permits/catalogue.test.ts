@@ -43,10 +43,10 @@ it("starts a permit that names no firm with the user's own, whatever was started
 
 it('writes the measure by hand once, and takes it back with its words', () => {
   const texts = (written: string) =>
-    measuresToSave(specialMeasures.fire, [18, 9], written).map(({ measure }) => measure)
+    measuresToSave(specialMeasures.fire, { serials: [18, 9] }, written).map(({ measure }) => measure)
   expect(texts('铺防火毯')).toEqual(['电焊机所处位置已考虑防火防爆要求,且已可靠接地', '其他安全措施：铺防火毯'])
   expect(texts('')[1]).toBe('其他安全措施：')
-  expect(measuresToSave(firmMeasures.fire, [], '铺防火毯')).toEqual([])
+  expect(measuresToSave(firmMeasures.fire, { serials: [] }, '铺防火毯')).toEqual([])
 })
 
 it.each([

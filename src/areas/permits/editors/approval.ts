@@ -20,7 +20,12 @@ export function editorProcess(kind: Kind, company: Company) {
 }
 
 /** Sends a permit that has just been saved into its approval. It goes on after the editor has closed. */
-export async function handleStartProcess(kind: Kind, company: Company, id: string): Promise<void> {
+export async function handleStartProcess(kind: Kind, company: Company, id?: string): Promise<void> {
+  const title = '作业票已保存，但尚未进入审批'
+  const byHand = kind.name === 'gas' ? '打开该作业票，点击“发起流程”' : '在列表中长按该作业票，选择“发起流程”'
+  // the back end has not said which permit it made
+  if (!id) return void tip.tell(`请勿重新填写。请${byHand}。`, title)
+
   const isSame = sameSitting()
   const { success, message } = await startProcess(editorProcess(kind, company), { id }).catch((failure: unknown) => ({
     success: false,
@@ -31,11 +36,9 @@ export async function handleStartProcess(kind: Kind, company: Company, id: strin
     tip.success('提交成功')
     return void setTimeout(() => events.emit(REFRESH), 2000)
   }
-  const later =
-    kind.name === 'gas' ? '，或稍后打开该作业票，点击“发起流程”' : '，或稍后在列表中长按该作业票，选择“发起流程”'
   // a start whose answer was lost leaves the applicant his own first task
-  const advice = `请勿重新填写。可以现在重试${later}；如列表已显示“审批中”，请在待办任务中提交。`
+  const advice = `请勿重新填写。可以现在重试，或稍后${byHand}；如列表已显示“审批中”，请在待办任务中提交。`
   const text = [message, advice].filter(Boolean).join('\n')
-  const again = await tip.confirm(text, { title: '作业票已保存，但尚未进入审批', yes: '重试', no: '稍后' })
+  const again = await tip.confirm(text, { title, yes: '重试', no: '稍后' })
   if (again && isSame()) await handleStartProcess(kind, company, id)
 }

@@ -1,14 +1,12 @@
 import { parseDate } from '@/kit/dates'
 import type { Gate, Group } from '@/kit/form'
 import type { Company, Kind } from '../catalogue'
-import { measuresToSave } from '../measures'
+import { measuresToSave, type Measured } from '../measures'
 import type { MeasureEntry, Permit } from '../records'
 import { toMinute } from '../shown'
 
-/** A permit while it is written. Of its measures it holds the serials of those that are switched on. */
-export interface Draft extends Partial<Permit> {
-  serials: number[]
-}
+/** A permit while it is written. */
+export interface Draft extends Partial<Permit>, Measured {}
 
 /** How an editor was opened. */
 export interface Opening {
@@ -57,9 +55,9 @@ export function timeGates({ fields: { start, end } }: Kind, days = Infinity): Ga
 /** The permit as it is saved. The form stays as it is, for the next try. */
 export function bodyOf<F extends Draft>(editor: Editor<F>, of: F): object {
   const { kind, company, measures, written = 'otherMeasure', body } = editor
-  const { serials, ...permit } = of as Draft
+  const { serials, unlisted, ...permit } = of as Draft
   for (const time of [kind.fields.start, kind.fields.end]) if (permit[time]) permit[time] = toMinute(permit[time])
   // a firm's stored permit that names no firm goes with its writer's own, whichever page shows it
   if (isSpecial(editor) || !permit.id) permit.company ||= company
-  return { ...permit, measures: measuresToSave(measures, serials, permit[written]), ...body?.(of) }
+  return { ...permit, measures: measuresToSave(measures, { serials, unlisted }, permit[written]), ...body?.(of) }
 }

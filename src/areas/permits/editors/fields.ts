@@ -19,6 +19,8 @@ export interface Entry extends ControlOptions<Draft> {
   control?: (options: ControlOptions<Draft>, of: { kind: Kind; field: Name; days?: number }) => Control<Draft>
   /** Said where it is required and empty, if not its hint. */
   message?: string
+  /** It stands below its label: beside it, it would be cut or broken in two. */
+  tall?: true
   /** The approvers sign for it: it is locked once they have it. */
   signed?: boolean
 }
@@ -53,13 +55,11 @@ const related: Maker = (options, { field }) =>
   })
 
 /** At a desk, risks are written freely: those stay, beside the usual ones. */
-const risks: Maker = (options, { field }) => ({
-  ...choices<Draft>({
+const risks: Maker = (options, { field }) =>
+  choices<Draft>({
     ...options,
     options: (of) => [...new Set([...riskOptions, ...split(of[field as Field])])].map((risk): Option => [risk, risk]),
-  }),
-  tall: true,
-})
+  })
 
 /** Its field is the name; the account goes beside it. */
 export const somebody =
@@ -99,8 +99,8 @@ const end: Entry = {
   help: '若不选，系统自动以验收提交为结束时间',
   control: time,
 }
-const relation = explained('关联作业', '关联的其他特殊作业', { control: related })
-const risk: Entry = { label: '风险识别:', hint: '请选择风险识别结果', help: '风险识别结果', control: risks }
+const relation = explained('关联作业', '关联的其他特殊作业', { control: related, tall: true })
+const risk: Entry = { label: '风险识别:', hint: '请选择风险识别结果', help: '风险识别结果', control: risks, tall: true }
 
 export const fields = {
   applyPerson: applicant,
@@ -161,6 +161,7 @@ export const fields = {
     label: '流程审批:',
     help: '勾选，审核流程则不经过措施确认节点',
     control: (options) => toggle({ ...options, on: 1, off: 0, text: '是否跳过措施确认' }),
+    tall: true,
     signed: true,
   },
   measureVerifierName: {
@@ -195,8 +196,8 @@ export const fields = {
   workVol: short('工作电压'),
   equipAndPower: typed('额定功率', '用电设备名称及额定功率'),
   electricUser: short('用 电 人'),
-  workerInCertNo: explained('电工证号', '作业人电工证号', { control: line }),
-  guardianCertNo: explained('电工证号', '作业负责人电工证号', { control: line }),
+  workerInCertNo: explained('电工证号', '作业人电工证号', { control: line, tall: true }),
+  guardianCertNo: explained('电工证号', '作业负责人电工证号', { control: line, tall: true }),
 
   // lifting
   liftPlace: typed('吊装地点'),
@@ -244,13 +245,14 @@ const entryOf = ({ odd }: Sheet, field: Known): Entry => ({ ...fields[field], ..
 
 /** The row of a field. `disabled` locks what is signed; `more` goes over all else that is said of it. */
 export function rowOf(sheet: Sheet, field: Known, disabled = false, more?: Partial<Entry>): Input<Draft> {
-  const { label, control = area, message: _, signed, ...options } = { ...entryOf(sheet, field), ...more }
+  const { label, control = area, message: _, signed, tall, ...options } = { ...entryOf(sheet, field), ...more }
   if (sheet.required.includes(field)) options.star = true
   if (signed && disabled) options.locked = true
-  if (options.locked !== true) return [label, field, control(options, { ...sheet, field })]
+  const locked = options.locked === true
   // what cannot be changed neither looks like a box to write in nor asks for anything
-  const fixed = control === area || control === line ? shown : control
-  return [label, field, fixed({ ...options, hint: '' }, { ...sheet, field })]
+  if (locked) options.hint = ''
+  const make = locked && (control === area || control === line) ? shown : control
+  return [label, field, { ...make(options, { ...sheet, field }), ...(tall && { tall }) }]
 }
 
 /** The times first, then what is required of the rows that are shown. */

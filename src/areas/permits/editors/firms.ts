@@ -55,7 +55,8 @@ export function firmEditor(name: TicketName, firm: Firm, { stored, disabled }: O
   // a paper form may have a line twice
   const labels = new Map(printed as [Known, string][])
   const { required } = members[name]
-  const odd = { ...members[name].odd, fireWay: fireWay(stored?.fireWay) }
+  const times = { [kind.fields.start]: { tall: true }, [kind.fields.end]: { tall: true } }
+  const odd = { ...members[name].odd, ...times, fireWay: fireWay(stored?.fireWay) }
   const sheet = { kind, odd, required: required.filter((field) => labels.has(field)) }
   const gates = gatesOf(sheet)
   const gases = name === 'limit' && company === 'pj' ? gasBlock : []

@@ -65,8 +65,8 @@ export const members: Record<MemberName, Member> = {
     ],
     odd: {
       workLevel: { hint: '请选择动火作业级别', help: '动火作业级别' },
-      termVaildStart: { label: '实际开始时间:', hint: '请选择实际开始时间', help: onSite },
-      termVaildEnd: { label: '实际结束时间:', hint: '请选择实际结束时间', help: onSite },
+      termVaildStart: { label: '实际开始时间:', hint: '请选择实际开始时间', help: onSite, tall: true },
+      termVaildEnd: { label: '实际结束时间:', hint: '请选择实际结束时间', help: onSite, tall: true },
       workDepartHeadName: { hint: '请输入作业单位负责人' },
       riskIdent: {
         label: '风险辩识:',
