@@ -20,8 +20,9 @@ export type Firm = 'pj' | 'rw'
 const drawings: Partial<Record<TicketName, string>> = { blind: '盲板位置图片：', dig: '简图：', block: '示意图：' }
 
 function gasRow([label, field]: [string, Printed]): Input<Draft> {
-  const control = field === 'sampleTime' ? minute<Draft>({ clearable: true }) : text<Draft>({ hint: '请输入' })
-  return [label, field as Field, control]
+  if (field === 'sampleTime') return [label, field, minute({ clearable: true })]
+  // a gas is written with its value, which takes the whole line
+  return [label, field as Field, text({ hint: '请输入', tall: field.includes('Gas') || undefined })]
 }
 
 /** At a desk, the way of hot work is written in words: those stay, beside the dictionary's. */
