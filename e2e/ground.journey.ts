@@ -133,7 +133,7 @@ test('an ended session is told once, however many requests were out', async ({ a
   await page.evaluate(() => {
     for (const id of ['1', '2', '3']) location.hash = `/pages/checkTask/SafeProvementDetail?id=${id}`
   })
-  await expect(page.getByText('登录已过期')).toBeVisible()
+  await expect(page.getByRole('status').getByText('登录已过期')).toBeVisible()
   await at(page, '/pages/login/login')
   await expect(page.locator('[data-page]')).toHaveCount(1)
   expect(logouts).toHaveLength(1)
