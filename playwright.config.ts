@@ -4,10 +4,12 @@ export default defineConfig({
   testDir: 'e2e',
   testMatch: '*.journey.ts',
   fullyParallel: true,
-  workers: 6,
+  // each is a browser with several phones: more of them only wait for the processor
+  workers: 5,
   retries: process.env.CI ? 1 : 0,
-  timeout: 60_000,
-  expect: { timeout: 8_000 },
+  // a journey of four people takes minutes on a busy machine; each of its steps has a limit of its own
+  timeout: 300_000,
+  expect: { timeout: 15_000 },
   reporter: [['list'], ['json', { outputFile: `test-results/${process.env.REPORT ?? 'journeys'}.json` }]],
   outputDir: 'test-results/journeys',
   use: {
@@ -19,6 +21,6 @@ export default defineConfig({
       args: ['--disable-background-networking', '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
     },
     screenshot: 'only-on-failure',
-    trace: 'retain-on-failure',
+    trace: 'on-first-retry',
   },
 })

@@ -41,7 +41,6 @@ const targets = {
 }
 
 test('coal-gas work is planned and approved, and its operator records the purge', async ({ app }) => {
-  test.setTimeout(240_000)
   const about = '3号煤气支管补偿器更换'
   const writer = await app.open('/pages/dangerWork/middle', '1002')
   await top(writer).getByRole('button', { name: '煤气作业' }).click()
@@ -169,7 +168,6 @@ async function toEditor(page: Page) {
 }
 
 test('an unsaved sheet waits on the phone for its operator, and for nobody else', async ({ app }) => {
-  test.setTimeout(120_000)
   const first = await measured(app, '1005', 'CO 8 ppm')
   await addPhoto(first, entry(first, 'nitrogen'))
   await expect(stored(first, 'nitrogen')).toHaveCount(1)
@@ -229,7 +227,6 @@ test('an unsaved sheet waits on the phone for its operator, and for nobody else'
 })
 
 test('of two operators, the later one undoes nothing unasked', async ({ app }) => {
-  test.setTimeout(120_000)
   const later = await measured(app, '1007', 'CO 9 ppm')
   await addPhoto(later, entry(later, 'ventAfter'))
   await toEditor(later)

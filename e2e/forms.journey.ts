@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, test, top } from './app'
+import { answer } from './form'
 
 const field = (page: Page, label: string) => top(page).getByRole('group', { name: label, exact: true })
 const sheet = (page: Page) => page.getByRole('dialog')
@@ -8,9 +9,6 @@ async function choose(page: Page, label: string, ...texts: string[]) {
   await field(page, label).getByRole('button').last().click()
   for (const text of texts) await sheet(page).getByText(text, { exact: true }).first().click()
 }
-
-const answer = (page: Page, text: '确认' | '取消') =>
-  page.getByRole('alertdialog').getByRole('button', { name: text }).click()
 
 test('fills in an online form with every kind of field, and has it approved', async ({ app }) => {
   const page = await app.open('/pages/check/paper/paper', '1002')

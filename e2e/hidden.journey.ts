@@ -1,7 +1,6 @@
 import { expect, test, top, type App, type Page } from './app'
-import { addPhoto, at, choose, chooseDepart, choosePeople, row, submit, write } from './form'
+import { addPhoto, at, choose, chooseDepart, choosePeople, row, said, submit, write } from './form'
 
-const said = (page: Page, text: string) => expect(page.getByRole('status').filter({ hasText: text })).toBeVisible()
 const tab = (page: Page, name: string) => top(page).getByRole('tab', { name }).click()
 
 /** Opens a task from the to-do list. */
@@ -27,7 +26,6 @@ async function rectify(page: Page, result: string) {
 }
 
 test('a hidden trouble goes from its report over a rejection to the acceptance', async ({ app }) => {
-  test.slow() // two people, five steps
   const about = '3# 出铁场盖板翘起'
   const officer = await app.open('/pages/report/hiddentroubleReport', '1001')
   const counts = async () => {

@@ -1,7 +1,6 @@
 import { expect, test, top, type Page } from './app'
-import { draw } from './form'
+import { draw, said } from './form'
 
-const said = (page: Page, text: string) => expect(page.getByRole('status').filter({ hasText: text })).toBeVisible()
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
 
 test('signs a promise letter by hand, and the next one with the same signature', async ({ app }) => {

@@ -52,7 +52,6 @@ const bodyTo = (page: Page, end: string) =>
   page.waitForRequest((request) => request.url().endsWith(end)).then((request) => request.postDataJSON())
 
 test('hot work goes from its first field, with a gas analysis, to its approval by three people', async ({ app }) => {
-  test.setTimeout(240_000)
   const page = await begin(app, '动火作业', '1002')
   await expect(row(page, '作业编号')).toContainText('FL-')
   const number = (await row(page, '作业编号').innerText()).match(/FL-[\d-]+/)![0]
@@ -190,7 +189,6 @@ test('a running permit is changed only where nobody signed, and never without it
 test('hot work of the gas firm is written, started, given its measures, approved, and then only read', async ({
   app,
 }) => {
-  test.setTimeout(240_000)
   const about = '液氧泵底座切割'
   app.sandbox.order('GET /dw/fireLicense/getFireLicenseInit', 'held')
   const writer = await begin(app, '动火作业', '1011', '新增 (气体)')

@@ -48,7 +48,6 @@ async function writeAnalysis(page: Page, place: string) {
 }
 
 test('confined-space work goes from its approval to its end, each on his own phone', async ({ app }) => {
-  test.slow()
   const address = permit('limit', 'approved')
 
   const briefer = await come(app, address, '1001', '安全交底人')
@@ -137,7 +136,6 @@ test('confined-space work goes from its approval to its end, each on his own pho
 })
 
 test('stopped hot work goes on after a new analysis, and ends when its own people confirm', async ({ app }) => {
-  test.slow()
   const page = await come(app, permit('fire', 'working'), '1003', '作业验收人')
   await tap(page, '停止施工')
   await answer(page)

@@ -32,7 +32,6 @@ test('the grid leads to nine lists, which offer what one may write and filter wh
 })
 
 test('only the approver sets the measures of the gas firm, and never over those that did not load', async ({ app }) => {
-  test.setTimeout(180_000)
   const about = '转炉炉前平台 · 护栏立柱更换'
   const writer = await app.open('/pages/dangerWork/fireLicenseList', '1011')
   await press(writer, /护栏立柱更换.*气体公司/s, '查看流程')
@@ -80,7 +79,6 @@ test('only the approver sets the measures of the gas firm, and never over those 
 test('a permit of the fuel firm is withdrawn, started again past a lost answer, and runs in its own flow', async ({
   app,
 }) => {
-  test.setTimeout(180_000)
   const mine = /罐顶安全阀拆装.*燃料公司/s
   const writer = await app.open('/pages/dangerWork/highWorkList', '1012')
   await press(writer, mine, '取回流程')

@@ -32,7 +32,6 @@ async function rectify(page: Page, result: string) {
 }
 
 test('an item that does not conform goes from its plan over a rejection to the acceptance', async ({ app }) => {
-  test.slow() // three people, seven steps
   const about = '两个铁水样未标炉次'
   const checker = await app.open('/pages/index/index', '1001')
   await tap(checker, '品质点检')

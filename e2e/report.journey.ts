@@ -46,7 +46,6 @@ const shown = (page: Page) =>
     )
 
 test('keeps a draft whole, and sends it', async ({ app }) => {
-  test.slow() // it fills in every row there is
   const page = await app.open(FORM, '1001')
   await write(page, '隐患描述', '除尘风机联轴器无防护罩')
   await choose(page, '隐患类别', '机械伤害')

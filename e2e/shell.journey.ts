@@ -291,7 +291,6 @@ test(
       app.sandbox.order(counter, 'lost', 99)
     }
     // other journeys may keep the machine busy for a while, but not for all of it
-    test.setTimeout(150_000)
     const times: number[] = []
     const end = Date.now() + 90_000
     while (Date.now() < end && !times.some((time) => time < 2000)) times.push(await deskTime(app))

@@ -8,7 +8,6 @@ const groups = 8
 
 for (let group = 0; group < groups; group++) {
   test(`every route name opens its page (${group + 1} of ${groups})`, async ({ app }) => {
-    test.setTimeout(120_000)
     const page = await app.open('/pages/home/more', '1001')
     await expect(top(page)).toBeVisible()
     for (const [name, path] of routes.filter((_, at) => at % groups === group)) {

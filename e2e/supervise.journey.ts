@@ -29,7 +29,6 @@ async function pressLast(page: Page, about: string, offered: string[]) {
 }
 
 test('a supervision goes from a draft, once sent back, through two reviews to its hidden trouble', async ({ app }) => {
-  test.setTimeout(240_000) // five people, one after the other
   const about = '变电所电缆夹层堆放易燃物'
   const finder = await app.open('/', '1004')
   await top(finder).getByText('巡查督导').click()

@@ -1,17 +1,7 @@
 import { expect, test, top, type App, type Page } from './app'
-import { at, choosePeople, row, write } from './form'
-
-const said = (page: Page, text: string) => expect(page.getByRole('status').filter({ hasText: text })).toBeVisible()
-const answer = (page: Page, name = '确定') => page.getByRole('alertdialog').getByRole('button', { name }).click()
+import { answer, at, card, choosePeople, press, row, said, write } from './form'
 
 const bulletins = '/pages/accident/zeroAccidentList'
-const card = (page: Page, text: string) => top(page).getByRole('article').filter({ hasText: text })
-
-/** A long press on a bulletin, and what it offers. */
-async function press(page: Page, text: string, entry: string) {
-  await card(page, text).click({ delay: 700 })
-  await page.getByRole('menuitem', { name: entry }).click()
-}
 
 /** Opens a waiting task, on its handling. */
 async function work(page: Page, app: App, text: string) {
@@ -33,7 +23,6 @@ const isBack = (page: Page) => expect(top(page)).toHaveAttribute('data-page', '/
 const about = '热风炉平台护栏松动'
 
 test('a bulletin goes from its list through two approvers, a rejection and an entrustment', async ({ app }) => {
-  test.setTimeout(180_000) // four people, one after the other
   const starter = await app.open(bulletins, '1002')
   await press(starter, about, '发起流程')
   await expect(card(starter, about)).toContainText('审批中')
@@ -103,7 +92,6 @@ test('a bulletin goes from its list through two approvers, a rejection and an en
 })
 
 test('whoever comes too late learns why, and keeps what was typed', async ({ app }) => {
-  test.setTimeout(120_000)
   const starter = await app.open(bulletins, '1002')
   await press(starter, about, '发起流程')
   const first = await app.open('/', '1003')
