@@ -1,7 +1,8 @@
 import type { Rolldown } from 'vite'
 
 /** What everybody comes to first. */
-const FIRST = /\/src\/pages\/(index\/index|login\/login)\.vue$/
+const START = /\/src\/pages\/index\/index\.vue$/
+const LOGIN = /\/src\/pages\/login\/login\.vue$/
 const PAGE = /\/src\/(?:pages|subPages)\/(.*)\/[^/]+\.vue$/
 /** Our own code that knows no business. Libraries and areas lie in files of their own, with whoever needs them. */
 const COMMON = /\/src\/(kit|service|host|platform)\/[^?]+\.(ts|vue)(\?|$)/
@@ -9,14 +10,20 @@ const COMMON = /\/src\/(kit|service|host|platform)\/[^?]+\.(ts|vue)(\?|$)/
 /** So many of all pages, in so many folders, make a module one that many share. */
 const SHARE = 1 / 25
 const FOLDERS = 3
+/** A module of fewer letters weighs less than the request for it. */
+const SMALL = 1000
+
+const AREA = /\/src\/areas\/([^/]+)\//
+/** So many pages make a module part of its area's file. */
+const AREA_PAGES = 25
 
 /**
  * Cuts the app by who needs what, whatever pages there are. "app" is what starts it and shows the first page. "kit" is
  * what many pages share, with the table of all pages: one file that comes in the quiet, so that a tap fetches little
- * more than its page.
+ * more than its page. An area of very many pages has such a file of its own, which comes with the first of them.
  */
 export function chunks(): Rolldown.Plugin {
-  const files = new Map<string, 'app' | 'kit'>()
+  const files = new Map<string, string>()
   return {
     name: 'chunks',
     buildEnd() {
@@ -39,12 +46,21 @@ export function chunks(): Rolldown.Plugin {
       for (const [id, folders] of users) {
         const shared = folders.length >= pages.length * SHARE && new Set(folders).size >= FOLDERS
         if (shared && COMMON.test(id)) files.set(id, 'kit')
+        const area = AREA.exec(id)?.[1]
+        if (area && folders.length >= AREA_PAGES) files.set(id, area)
       }
       for (const id of named(/\/src\/pageFiles\.ts$/)) files.set(id, 'kit')
 
       const [main, ...started] = needed(...named(/\/src\/main\.ts$/))
-      const first = needed(...named(FIRST)).filter((id) => files.has(id))
-      for (const id of needed(...started, ...first)) files.set(id, 'app')
+      const login = needed(...named(LOGIN))
+      const early = login.filter((id) => files.get(id) === 'kit')
+      for (const id of needed(...started, ...named(START), ...early)) files.set(id, 'app')
+      for (const id of users.keys()) {
+        if (files.has(id) || login.includes(id) || !COMMON.test(id) || !id.endsWith('.ts')) continue
+        const { code, importedIds } = this.getModuleInfo(id)!
+        const bringsNothing = importedIds.every((other) => ['app', 'kit'].includes(files.get(other)!))
+        if (code!.length < SMALL && bringsNothing) files.set(id, 'kit')
+      }
       // a page beside the app, such as the form designer's, loads neither
       const beside = ids.filter((id) => this.getModuleInfo(id)?.isEntry && !needed(id).includes(main!))
       for (const id of needed(...beside)) files.delete(id)

@@ -50,13 +50,22 @@ test('a list fetches few files before its data, and the way back finds the start
   expect(asked.filter((path) => /getContent|queryAppMenuList/.test(path))).toEqual([])
 })
 
-test('a form fetches few files before it stands', async ({ app }) => {
-  const { page, asked } = await atRest(app)
-  asked.length = 0
-  await page.evaluate(() => (location.hash = '/pages/checkTask/SafeProvement'))
-  await expect(top(page).getByRole('textbox').first()).toBeVisible()
-  expect(asked.filter(isFile).length, asked.join()).toBeLessThanOrEqual(6)
-})
+for (const [form, address, most] of [
+  ['a short form', '/pages/checkTask/SafeProvement', 6],
+  ['a report with its photos', '/pages/checkTask/checkTaskSubmission', 6],
+  ["a permit's editor", '/subPages/specialWork/fireAddEdit', 8],
+] as const) {
+  test(`${form} fetches few files before it stands`, async ({ app }) => {
+    const { page, asked } = await atRest(app)
+    asked.length = 0
+    await page.evaluate((hash) => (location.hash = hash), address)
+    await expect(top(page).getByRole('textbox').first()).toBeVisible()
+    // the wheels of a date come in the quiet afterwards
+    const wheels = asked.findIndex((path) => path.includes('/DateSheet-'))
+    const files = asked.slice(0, wheels < 0 ? undefined : wheels).filter(isFile)
+    expect(files.length, files.join()).toBeLessThanOrEqual(most)
+  })
+}
 
 test('a page that has come before is never shown blank', async ({ app }) => {
   const { page } = await atRest(app)

@@ -16,6 +16,7 @@ import DateControl from './DateControl.vue'
 import KeyedControl from './KeyedControl.vue'
 import type { Options as Offered } from './options'
 import PeopleControl from './PeopleControl.vue'
+import PhotosControl from './PhotosControl.vue'
 import PillsControl from './PillsControl.vue'
 import RegionControl from './RegionControl.vue'
 import SpanControl from './SpanControl.vue'
@@ -99,8 +100,6 @@ export const span = <F>(options: Options<F, Bounds<F> & { kind?: 'day' | 'minute
 export const region = <F>(options: Options<F> = {}) => control<F>(RegionControl, options)
 /** A code that comes to a phone: `ask` orders it and answers whether it is on its way. */
 export const code = <F>(options: Options<F, { ask: (form: F) => Promise<boolean> }>) => control<F>(CodeControl, options)
-
-const PhotosControl = part(() => import('./PhotosControl.vue'))
 
 /** Photos from the camera or the album, stored as they are picked. The field keeps their paths, joined by ",". */
 export const photos = <F>(options: Options<F, PhotosOptions> = {}) =>
