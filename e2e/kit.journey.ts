@@ -149,3 +149,12 @@ test('the "⋯" of a card opens its menu, and not the card', async ({ app }) => 
   await deleted
   await expect(top(page)).toHaveAttribute('data-page', CARDS)
 })
+
+test('the words of a help mark stand in sight, below it', async ({ app }) => {
+  const page = await app.open('/subPages/specialWork/fireAddEdit', '1002')
+  const mark = top(page).getByRole('button', { name: '说明' }).first()
+  await mark.click()
+  const words = page.getByRole('tooltip')
+  await expect(words).toBeInViewport({ ratio: 1 })
+  expect((await words.boundingBox())!.y - (await mark.boundingBox())!.y).toBeLessThan(48)
+})
