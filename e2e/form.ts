@@ -45,12 +45,6 @@ export async function choosePeople(page: Page, label: string, ...names: string[]
   for (const name of names) await expect(row(page, label)).toContainText(name)
 }
 
-/** Submits what may have arrived already: the app asks first. */
-export async function submitAgain(page: Page) {
-  await submit(page)
-  await page.getByRole('button', { name: '再次提交' }).click()
-}
-
 /** Writes something on the board that is shown. */
 export async function draw(page: Page) {
   const { x, y } = (await page.locator('canvas').boundingBox())!

@@ -3,6 +3,7 @@ import type { Permit } from '@/areas/permits/records'
 import { headingOf } from '@/areas/permits/shown'
 import { now, stamp } from '../core/clock'
 import { applicant, flow, type Flow, type Node } from '../core/flows'
+import { column } from '../core/records'
 import { permits } from './permitStore'
 
 type Step = [
@@ -93,7 +94,7 @@ const declare = (kind: Kind) =>
     key: keys[kind.name] ?? kind.flowCodes.kb!,
     code: Object.values(kind.flowCodes),
     name: `${kind.title}审批流程`,
-    table: `tdw_${kind.family.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`)}`,
+    table: `tdw_${column(kind.family)}`,
     of: permits,
     // the start leaves the applicant a task of his own, which the client ends for him
     nodes: [{ ...applicant, begins: false }, ...nodesOf(kind)],

@@ -1,5 +1,5 @@
 import { kinds, type Company, type Kind, type KindName } from '@/areas/permits/catalogue'
-import { permitProcess } from '@/areas/permits/companies'
+import { isSpecial, permitProcess } from '@/areas/permits/companies'
 import { firmMeasures, specialMeasures } from '@/areas/permits/measureLists'
 import { measuresToSave, serialsOf } from '@/areas/permits/measures'
 import type { Permit } from '@/areas/permits/records'
@@ -227,9 +227,7 @@ export function tell(kind: Kind, company: Company, state: State, job: number, da
   clock.during(at(days, '07:30'), () => {
     const permit = write(kind, company, job)
     permit.id = seededPermit(kind.name, company, state)
-    const list = (['tx', 'zd'].includes(company) ? specialMeasures : firmMeasures)[kind.name].filter(
-      ({ other }) => !other,
-    )
+    const list = (isSpecial(company) ? specialMeasures : firmMeasures)[kind.name].filter(({ other }) => !other)
     keepMeasures(permit.id, measuresToSave(list, { serials: serialsOf(company === 'tx' ? list : list.slice(0, 3)) }))
     if (state === 'void') voidPermit(permit, permit.createBy!)
     if (state === 'written' || state === 'void') return

@@ -1,3 +1,4 @@
+import { isSpecial } from '@/areas/permits/companies'
 import { kinds, type Company, type Kind } from '@/areas/permits/catalogue'
 import type { MeasureEntry, Permit } from '@/areas/permits/records'
 import type { User } from '@/service/records'
@@ -35,7 +36,6 @@ const without = (body: object, keys: Set<string>): Partial<Permit> =>
 /** Keeps a new permit of somebody's. */
 export function addPermit(kind: Kind, body: Record<string, any>, { username, realname, relTenantIds }: User): Permit {
   if (permits.rows.some(({ licenseNo }) => licenseNo === body.licenseNo)) refuse('该作业编号已存在，请勿重复提交')
-  const isSpecial = ['tx', 'zd'].includes(body.company)
   const permit = permits.add(
     {
       ...without(body, notWritten),
@@ -45,7 +45,7 @@ export function addPermit(kind: Kind, body: Record<string, any>, { username, rea
       applyPerson: realname,
       applyPersonName: realname,
       bpmStatus: '1',
-      ...(isSpecial && { constructionStatus: 0, workflowVersion: '1' }),
+      ...(isSpecial(body.company) && { constructionStatus: 0, workflowVersion: '1' }),
     },
     username,
   )
@@ -69,18 +69,17 @@ const textsOf = (measures: MeasureEntry[]) => measures.map(({ measure }) => meas
 
 /** Special work is kept up to date by whoever stands on the site; what was signed stays as it was. */
 function editPermit(permit: Permit, { body, user }: Call) {
-  const isSpecial = permit.constructionStatus !== undefined
+  const special = permit.constructionStatus !== undefined
   const isOwn = permit.createBy === user.username
   const isCoalGas = kindOf(permit).name === 'gas'
   if (isCoalGas && permit.bpmStatus === '3') return recordPurge(permit, body, user)
-  if ((!isSpecial || isCoalGas) && !isOwn) refuse('只能修改自己的作业票')
-  if (isSpecial ? permit.bpmStatus === '4' : permit.bpmStatus === '3') refuse('该作业票已结束，不能修改')
+  if ((!special || isCoalGas) && !isOwn) refuse('只能修改自己的作业票')
+  if (special ? permit.bpmStatus === '4' : permit.bpmStatus === '3') refuse('该作业票已结束，不能修改')
   const changesMeasures = body.measures && textsOf(body.measures) !== textsOf(measuresOf(permit.id))
-  if (!isSpecial && permit.bpmStatus === '2' && changesMeasures)
-    refuse('审批中的作业票，只有当前审批人可以修改安全措施')
+  if (!special && permit.bpmStatus === '2' && changesMeasures) refuse('审批中的作业票，只有当前审批人可以修改安全措施')
   const { licenseNo, company } = permit
   const sent = { ...without(body, notWritten), licenseNo, company: company ?? body.company }
-  const isFree = isOwn && (!isSpecial || permit.bpmStatus === '1')
+  const isFree = isOwn && (!special || permit.bpmStatus === '1')
   permits.edit(permit.id, isFree ? sent : without(sent, signed))
   if (isFree && body.measures) keepMeasures(permit.id, body.measures)
   keepSheet(permit, body.appendixList)

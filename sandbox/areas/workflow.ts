@@ -28,7 +28,7 @@ import {
 } from '../core/flows'
 import { idOf } from '../core/ids'
 import { namesOf, people, who } from '../core/plant'
-import { cut, daysOld, records, type Kept } from '../core/records'
+import { column, cut, daysOld, records, type Kept } from '../core/records'
 import { refuse } from '../core/refusal'
 import { drawRun } from '../core/trace'
 
@@ -77,8 +77,6 @@ on('PUT /act/task/claim', ({ body, user }) => {
 })
 
 /* What a task shows. */
-
-const column = (field: string) => field.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`)
 
 /** The record by its columns, with what the flow knows of it. */
 function dataOf(task: Task, run: Run): NodeInfo['records'] {

@@ -90,8 +90,8 @@ export class Records<T extends Kept> {
     const asked = Object.entries(call.query).filter(
       ([key, value]) => !manners.has(key) && !['', '-1', '**'].includes(value),
     )
-    const { column = 'createTime', order = 'desc' } = call.query
-    const field = (row: T) => String(row[column as keyof T] ?? '')
+    const { column: by = 'createTime', order = 'desc' } = call.query
+    const field = (row: T) => String(row[by as keyof T] ?? '')
     const turn = order === 'asc' ? 1 : -1
     return this.rows
       .filter((row) => where(row) && asked.every(([key, value]) => this.fits(row, key, value, call)))
@@ -135,6 +135,9 @@ export function cut<T, S = T>(rows: T[], call: Call, show: (row: T) => S = (row)
 }
 
 export const records = <T extends Kept>(shape: Shape<T>) => new Records<T>(shape)
+
+/** What the database calls a field or a table: "work_content". */
+export const column = (field: string) => field.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`)
 
 /** Whether a record is at most so many days old. */
 export const daysOld = (row: Kept, days: string) =>

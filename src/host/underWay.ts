@@ -2,6 +2,7 @@ import { store } from '@/platform/store'
 import { isPhone } from '@/platform/system'
 import { SET_ASIDE, unsent } from '@/platform/unsent'
 import { A_WEEK } from '@/platform/unsentFiles'
+import { START } from './guard'
 import { pages, reopen, top } from './stack'
 
 interface UnderWay {
@@ -58,7 +59,7 @@ export function setAside() {
   const last = Math.max(...typedIn.map(({ position }) => position))
   const byPosition = new Map([...typedIn, ...open].map((page) => [page.position, page]))
   const former = Array.from(byPosition.values())
-    .filter(({ position, address }) => position <= last && !address.startsWith('/pages/index/index'))
+    .filter(({ position, address }) => position <= last && !address.startsWith(START))
     .sort((one, other) => one.position - other.position)
   if (former.length) store.set(SET_ASIDE, { since, input, pages: former } satisfies UnderWay)
 }

@@ -7,6 +7,9 @@ export const dayOf = (date: Date) => `${date.getFullYear()}-${two(date.getMonth(
 export const stampOf = (date: Date) =>
   `${dayOf(date)} ${two(date.getHours())}:${two(date.getMinutes())}:${two(date.getSeconds())}`
 
+/** "2026-12-26 9:05" */
+export const shortStampOf = (date: Date) => stampOf(date).slice(0, 16).replace(' 0', ' ')
+
 export const today = () => dayOf(new Date())
 export const now = () => stampOf(new Date())
 

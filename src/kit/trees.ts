@@ -75,6 +75,3 @@ export async function pickDeparts(by: DepartWay, query: NodesQuery = {}): Promis
   const chosen = await openPicker<DepartNode>(by, { arr: many ? start : [], type: many ? 0 : 2 })
   return many || chosen?.length ? chosen : undefined
 }
-
-/** The same for one, outside a form. */
-export const pickDepart = async (by: DepartWay) => (await pickDeparts(by))?.[0]

@@ -15,6 +15,9 @@ export function companyOf(kind: Kind, code?: string | null): Company | undefined
   return company && company in kind.formUrls ? (company as Company) : undefined
 }
 
+/** Special work, in contrast to the firms that have forms of their own. */
+export const isSpecial = (company?: string | null) => company === 'tx' || company === 'zd'
+
 type Approved = Pick<Permit, 'id' | 'company' | 'tenantId'>
 
 /** How a permit gets into the approval of its firm. One that names no firm goes with the user's own. */
@@ -40,7 +43,7 @@ export function permitProcess(kind: Kind, own: () => Company = () => kind.compan
 
 /** The page on which a firm writes a permit. */
 export function editorOf({ name }: Kind, company: Company): string {
-  if (company === 'tx' || company === 'zd') return `/subPages/specialWork/${name}${company === 'zd' ? 'Zd' : ''}AddEdit`
+  if (isSpecial(company)) return `/subPages/specialWork/${name}${company === 'zd' ? 'Zd' : ''}AddEdit`
   return `/subPages/dangerWorkPermit${company === 'rw' ? 'Rw' : ''}/${name}Permit`
 }
 

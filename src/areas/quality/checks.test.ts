@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { checkedAt, isOpen, rhythmOf, verdictOf } from './checks'
+import { shortStampOf } from '@/kit/dates'
+import { isOpen, rhythmOf, verdictOf } from './checks'
 import type { QualityCheckItem } from './records'
 
 test.each([
@@ -21,5 +22,5 @@ test.each([
   [0, '2027-01-05 0:05'],
   [10, '2027-01-05 10:05'],
 ])('the hour %s alone goes without a leading zero', (hour, text) => {
-  expect(checkedAt(new Date(2027, 0, 5, hour, 5))).toBe(text)
+  expect(shortStampOf(new Date(2027, 0, 5, hour, 5))).toBe(text)
 })

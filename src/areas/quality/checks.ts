@@ -1,4 +1,3 @@
-import { stampOf } from '@/kit/dates'
 import type { Option } from '@/kit/types'
 import type { AuditAssignment, QualityCheckItem } from './records'
 
@@ -21,6 +20,3 @@ export const verdictOf = ({ evaluation }: QualityCheckItem) => verdicts.find(([c
 /** "1 次/ 周", "1 次/ 3月" */
 export const rhythmOf = ({ frequency }: Pick<AuditAssignment, 'frequency'>, period: string) =>
   `1 次/ ${frequency > 1 ? frequency : ''}${period}`
-
-/** "2026-12-26 9:05" */
-export const checkedAt = (time: Date) => stampOf(time).slice(0, 16).replace(' 0', ' ')

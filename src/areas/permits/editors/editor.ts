@@ -1,6 +1,7 @@
 import { parseDate } from '@/kit/dates'
 import type { Gate, Group } from '@/kit/form'
 import type { Company, Kind } from '../catalogue'
+import { isSpecial } from '../companies'
 import { measuresToSave, type Measured } from '../measures'
 import type { MeasureEntry, Permit } from '../records'
 import { toMinute } from '../shown'
@@ -39,8 +40,6 @@ export interface Editor<F extends Draft = Draft> {
   saved?: (of: F) => void
 }
 
-export const isSpecial = ({ company }: Pick<Editor, 'company'>) => company === 'tx' || company === 'zd'
-
 const DAY = 86_400_000
 
 /** The work ends after it starts, and where `days` are given, within them. One time alone is not judged. */
@@ -58,6 +57,6 @@ export function bodyOf<F extends Draft>(editor: Editor<F>, of: F): object {
   const { serials, unlisted, ...permit } = of as Draft
   for (const time of [kind.fields.start, kind.fields.end]) if (permit[time]) permit[time] = toMinute(permit[time])
   // a firm's stored permit that names no firm goes with its writer's own, whichever page shows it
-  if (isSpecial(editor) || !permit.id) permit.company ||= company
+  if (isSpecial(company) || !permit.id) permit.company ||= company
   return { ...permit, measures: measuresToSave(measures, { serials, unlisted }, permit[written]), ...body?.(of) }
 }
