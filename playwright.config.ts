@@ -1,7 +1,7 @@
 import { defineConfig } from '@playwright/test'
 
 export default defineConfig({
-  testDir: 'e2e',
+  testDir: 'e2e/journeys',
   testMatch: '*.journey.ts',
   fullyParallel: true,
   // each is a browser with several phones: more of them only wait for the processor

@@ -49,9 +49,9 @@ export function chunks(): Rolldown.Plugin {
         const area = AREA.exec(id)?.[1]
         if (area && folders.length >= AREA_PAGES) files.set(id, area)
       }
-      for (const id of named(/\/src\/pageFiles\.ts$/)) files.set(id, 'kit')
+      for (const id of named(/\/src\/app\/pageFiles\.ts$/)) files.set(id, 'kit')
 
-      const [main, ...started] = needed(...named(/\/src\/main\.ts$/))
+      const [main, ...started] = needed(...named(/\/src\/app\/main\.ts$/))
       const login = needed(...named(LOGIN))
       const early = login.filter((id) => files.get(id) === 'kit')
       for (const id of needed(...started, ...named(START), ...early)) files.set(id, 'app')

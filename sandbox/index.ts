@@ -6,13 +6,13 @@ import { closeChannels, openChannel } from './core/channel'
 import { clock } from './core/clock'
 import { forgetFiles } from './core/files'
 import { resetRecords } from './core/records'
-import { tellStories } from './core/seeds'
-import { answer, forgetTroubles, ROOT, sendFile, unknown } from './core/server'
+import { runSeeds } from './core/seeds'
+import { answer, clearFaults, ROOT, sendFile, unknown } from './core/server'
 import { answerOutside, OUTSIDE } from './outside'
 import { contacts, sendSupplied } from './supplied'
 
-import.meta.glob(['./areas/*.ts', '!./areas/*.test.ts'], { eager: true })
-tellStories()
+import.meta.glob(['./areas/**/*.ts', '!**/*.test.ts'], { eager: true })
+runSeeds()
 
 /** The settings of a client that came from `origin`, so that a phone in the same network works too. */
 const settings = (origin: string): Omit<Settings, 'staticDomainURL'> => ({
@@ -68,16 +68,16 @@ export function reset() {
   endAllSessions()
   closeChannels()
   forgetFiles()
-  forgetTroubles()
+  clearFaults()
   resetRecords()
   unknown.length = 0
-  tellStories()
+  runSeeds()
 }
 
 export { clock } from './core/clock'
-export { order, release, unknown } from './core/server'
+export { injectFault, release, unknown } from './core/server'
 export { who } from './core/plant'
 export { endAllSessions, signIn } from './core/accounts'
 export { sendNotice } from './core/notices'
 export { publish } from './core/releases'
-export { smsTo } from './areas/credentials'
+export { smsTo } from './areas/user/credentials'

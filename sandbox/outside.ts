@@ -1,7 +1,7 @@
 import type { ServerResponse } from 'node:http'
 import { PASSWORD } from './core/accounts'
 import { people } from './core/plant'
-import { codeOf } from './areas/session'
+import { codeOf } from './areas/login/session'
 
 /** The servers of others that the client's pages lead to. */
 export const OUTSIDE = '/outside'

@@ -18,14 +18,17 @@ export function installPackages() {
   writeFileSync(mark, state)
 }
 
-/** Runs one of the installed tools and answers whether it succeeded. */
+/** Runs one of the installed tools and returns whether it succeeded. */
 export const run = (tool, ...args) =>
   spawnSync(process.execPath, [join('node_modules', tool), ...args], { stdio: 'inherit' }).status === 0
 
-/** The browser that the journeys are made in: CHROMIUM says which, else the PATH, else Debian's is installed. */
+/**
+ * The browser for the journeys: the one named in CHROMIUM, else one on the PATH, else Debian's is installed. The headless
+ * shell is preferred: it runs them twice as fast.
+ */
 export function findBrowser() {
   if (process.env.CHROMIUM) return process.env.CHROMIUM
-  const names = ['chromium', 'chromium-browser', 'google-chrome']
+  const names = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome']
   const look = () => names.map((name) => spawnSync('which', [name], { encoding: 'utf8' }).stdout?.trim()).find(Boolean)
   const found = look()
   if (found) return found
@@ -39,7 +42,7 @@ export function findBrowser() {
     })
   }
   apt('update')
-  apt('install', '-y', 'chromium', 'fonts-noto-cjk')
+  apt('install', '-y', 'chromium-headless-shell', 'fonts-noto-cjk')
   const installed = look()
   if (!installed) throw new Error('No browser: install Chromium, or name one in CHROMIUM')
   return installed

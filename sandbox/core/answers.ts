@@ -1,19 +1,18 @@
-import type { Answer, Api } from '@/service/api'
+import type { Answer, Api, BodyOf } from '@/service/api'
 import type { User } from '@/service/records'
 import { findSession } from './accounts'
 
 export type Line = keyof Api & string
 
 /** One call, as an answer sees it. */
-export class Call {
+export class Call<Body = any> {
   constructor(
     readonly method: string,
     readonly path: string,
     /** What stands behind an address that ends in "*". */
     readonly rest: string,
     readonly query: Record<string, string>,
-    // what a client sends is checked by each answer, not by the compiler
-    readonly body: any,
+    readonly body: Body,
     readonly file: File | undefined,
     readonly token: string,
   ) {}
@@ -34,7 +33,7 @@ export class Call {
 export class NoSession extends Error {}
 
 /** An answer whose message says more than "操作成功": uploads tell the stored path there. */
-export class Said<T> {
+export class Reply<T> {
   constructor(
     readonly message: string,
     readonly result: T,
@@ -42,10 +41,10 @@ export class Said<T> {
   ) {}
 }
 
-export const say = <T>(message: string, result: T, code?: number) => new Said(message, result, code)
+export const reply = <T>(message: string, result: T, code?: number) => new Reply(message, result, code)
 
 /** An answer that is a file of its own, such as a picture that a page shows by its address. */
-export class Sheet {
+export class FileReply {
   constructor(
     readonly type: string,
     readonly content: string,
@@ -53,20 +52,20 @@ export class Sheet {
 }
 
 export type Handler<L extends string> = (
-  call: Call,
-) => Answer<L> | Said<Answer<L>> | Sheet | Promise<Answer<L> | Said<Answer<L>> | Sheet>
+  call: Call<BodyOf<L>>,
+) => Answer<L> | Reply<Answer<L>> | FileReply | Promise<Answer<L> | Reply<Answer<L>> | FileReply>
 
 interface Entry {
   line: string
   handler: (call: Call) => unknown
-  free: boolean
+  isPublic: boolean
 }
 
 const exact = new Map<string, Entry>()
 const open: Entry[] = []
 
-function register(line: string, handler: (call: Call) => unknown, free: boolean) {
-  const entry = { line, handler, free }
+function register(line: string, handler: (call: Call) => unknown, isPublic: boolean) {
+  const entry = { line, handler, isPublic }
   if (line.endsWith('*')) open.push(entry)
   else if (exact.has(line)) throw new Error(`"${line}" is answered twice`)
   else exact.set(line, entry)
@@ -76,7 +75,7 @@ function register(line: string, handler: (call: Call) => unknown, free: boolean)
 export const on = <L extends Line>(line: L, handler: Handler<L>) => register(line, handler, false)
 
 /** Answers an address for anybody. */
-export const free = <L extends Line>(line: L, handler: Handler<L>) => register(line, handler, true)
+export const onPublic = <L extends Line>(line: L, handler: Handler<L>) => register(line, handler, true)
 
 export function find(method: string, path: string): { entry: Entry; rest: string } | undefined {
   const line = `${method} ${path}`

@@ -1,4 +1,4 @@
-import type { Paged, Shown } from '@/service/api'
+import type { Paged, WithDictText } from '@/service/api'
 import type { Call } from './answers'
 import { now, stamp } from './clock'
 import { departOf } from './departs'
@@ -77,12 +77,12 @@ export class Records<T extends Kept> {
   }
 
   /** A record as the client gets it: with the texts beside its codes. */
-  show = (row: T): Shown<T> => {
+  show = (row: T): WithDictText<T> => {
     const texts = Object.entries(this.shape.texts ?? {}).map(([field, code]) => [
       `${field}_dictText`,
       textOf(code as string, row[field as keyof T]),
     ])
-    return { ...row, ...Object.fromEntries(texts), ...this.shape.add?.(row) } as Shown<T>
+    return { ...row, ...Object.fromEntries(texts), ...this.shape.add?.(row) } as WithDictText<T>
   }
 
   /** The rows that a query asks for, the newest first unless it says otherwise. */
@@ -98,11 +98,11 @@ export class Records<T extends Kept> {
       .sort((one, other) => turn * field(one).localeCompare(field(other)))
   }
 
-  page(call: Call, where?: (row: T) => boolean): Paged<Shown<T>> {
+  page(call: Call, where?: (row: T) => boolean): Paged<WithDictText<T>> {
     return cut(this.find(call, where), call, this.show)
   }
 
-  list = (call: Call, where?: (row: T) => boolean): Shown<T>[] => this.find(call, where).map(this.show)
+  list = (call: Call, where?: (row: T) => boolean): WithDictText<T>[] => this.find(call, where).map(this.show)
 
   private fits(row: T, key: string, value: string, call: Call): boolean {
     const filter = this.shape.filters?.[key]

@@ -1,7 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { Readable } from 'node:stream'
 import { decode } from '@/host/address'
-import { Call, find, NoSession, Said, Sheet } from './answers'
+import { Call, find, NoSession, Reply, FileReply } from './answers'
 import { readFile } from './files'
 import { Refusal } from './refusal'
 
@@ -9,11 +9,11 @@ import { Refusal } from './refusal'
 export const ROOT = '/korvane'
 
 /** What a test orders for the next answers of an address, such as 'POST /dc/…'. */
-export type Trouble =
+export type Fault =
   /** Nothing ever comes, and nothing happened. */
   | 'lost'
   /** It happened, but the answer is lost on its way. */
-  | 'unheard'
+  | 'noResponse'
   /** It happened, but a gateway answers with a page of its own. */
   | 'gateway'
   /** It happened, but only half of the answer's JSON comes. */
@@ -23,27 +23,27 @@ export type Trouble =
   /** The answer waits until `release` is called. */
   | 'held'
 
-const troubles = new Map<string, { trouble: Trouble; times: number }>()
+const faults = new Map<string, { fault: Fault; times: number }>()
 let held: (() => void)[] = []
 
-export const order = (line: string, trouble: Trouble, times = 1) => troubles.set(line, { trouble, times })
+export const injectFault = (line: string, fault: Fault, times = 1) => faults.set(line, { fault, times })
 export function release() {
   for (const go of held) go()
   held = []
 }
-export function forgetTroubles() {
-  troubles.clear()
+export function clearFaults() {
+  faults.clear()
   release()
 }
 
 /** Addresses that were asked for and that nobody answers: always a mistake. */
 export const unknown: string[] = []
 
-function troubleFor(line: string): Trouble | undefined {
-  const entry = troubles.get(line)
+function faultFor(line: string): Fault | undefined {
+  const entry = faults.get(line)
   if (!entry) return undefined
-  if (--entry.times <= 0) troubles.delete(line)
-  return entry.trouble
+  if (--entry.times <= 0) faults.delete(line)
+  return entry.fault
 }
 
 async function readCall(request: IncomingMessage, url: URL, rest: string): Promise<Call> {
@@ -84,11 +84,12 @@ function breakOff(response: ServerResponse) {
   response.socket!.destroySoon()
 }
 
-async function work(entry: { handler: (call: Call) => unknown; free: boolean }, call: Call) {
-  if (!entry.free) void call.user
-  const said = await entry.handler(call)
-  if (said instanceof Sheet) return said
-  const { message, result, code } = said instanceof Said ? said : { message: '操作成功', result: said, code: 200 }
+async function work(entry: { handler: (call: Call) => unknown; isPublic: boolean }, call: Call) {
+  if (!entry.isPublic) void call.user
+  const answered = await entry.handler(call)
+  if (answered instanceof FileReply) return answered
+  const { message, result, code } =
+    answered instanceof Reply ? answered : { message: '操作成功', result: answered, code: 200 }
   return { success: true, message, code, result: result ?? null }
 }
 
@@ -109,17 +110,17 @@ export async function answer(request: IncomingMessage, response: ServerResponse,
     console.error('Nobody answers', line)
     return send(response, 404, { status: 404 })
   }
-  const trouble = troubleFor(`${request.method} ${path}`)
-  if (trouble === 'lost') return breakOff(response)
-  if (trouble === 'failed') return send(response, 500, { status: 500, message: '服务器繁忙，请稍后再试' })
-  if (trouble === 'held') await new Promise<void>((go) => held.push(go))
+  const fault = faultFor(`${request.method} ${path}`)
+  if (fault === 'lost') return breakOff(response)
+  if (fault === 'failed') return send(response, 500, { status: 500, message: '服务器繁忙，请稍后再试' })
+  if (fault === 'held') await new Promise<void>((go) => held.push(go))
 
   try {
     const body = await work(found.entry, await readCall(request, url, found.rest))
-    if (trouble === 'unheard') return breakOff(response)
-    if (trouble === 'gateway') return void response.writeHead(502).end('<html><h1>502 Bad Gateway</h1></html>')
-    if (trouble === 'garbled') return void response.writeHead(200).end(JSON.stringify(body).slice(0, 20))
-    if (body instanceof Sheet) response.writeHead(200, { 'content-type': body.type }).end(body.content)
+    if (fault === 'noResponse') return breakOff(response)
+    if (fault === 'gateway') return void response.writeHead(502).end('<html><h1>502 Bad Gateway</h1></html>')
+    if (fault === 'garbled') return void response.writeHead(200).end(JSON.stringify(body).slice(0, 20))
+    if (body instanceof FileReply) response.writeHead(200, { 'content-type': body.type }).end(body.content)
     else send(response, 200, body)
   } catch (error) {
     if (error instanceof NoSession) return send(response, 500, { status: 500, message: 'Token失效，请重新登录' })

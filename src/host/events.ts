@@ -1,16 +1,21 @@
-/** Events that pages send each other by name, whichever of them was there first. */
-type Listener = (...values: any[]) => void
+/** The events that pages send each other, with their arguments. Each area adds its own by `declare module`. */
+export interface AppEvents {
+  /** The stack was reset to the start page that was already there. */
+  restart: []
+}
+
+type Listener = (...values: any) => void
 
 const listeners = new Map<string, Set<Listener>>()
 
 export const events = {
-  /** Answers the function that ends the listening. */
-  on(name: string, run: Listener): () => void {
+  /** Returns the function that stops listening. */
+  on<N extends keyof AppEvents>(name: N, run: (...values: AppEvents[N]) => void): () => void {
     const all = listeners.get(name) ?? new Set()
     listeners.set(name, all.add(run))
     return () => all.delete(run)
   },
-  emit(name: string, ...values: unknown[]) {
+  emit<N extends keyof AppEvents>(name: N, ...values: AppEvents[N]) {
     for (const run of Array.from(listeners.get(name) ?? [])) run(...values)
   },
 }

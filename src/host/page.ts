@@ -1,5 +1,5 @@
 import { inject, onScopeDispose, provide, watch, type InjectionKey } from 'vue'
-import { events } from './events'
+import { events, type AppEvents } from './events'
 import { onBackKey, top, type Page } from './stack'
 
 const key: InjectionKey<Page> = Symbol('page')
@@ -26,7 +26,8 @@ export function onReturn(run: () => void) {
 }
 
 /** Listens to an event for as long as the component lives. */
-export const onAppEvent = (name: string, run: (...values: any[]) => void) => onScopeDispose(events.on(name, run))
+export const onAppEvent = <N extends keyof AppEvents>(name: N, run: (...values: AppEvents[N]) => void) =>
+  onScopeDispose(events.on(name, run))
 
 /** Handles the back key in place of going back. */
 export function takeBackKey(run: () => void) {

@@ -4,7 +4,7 @@ import { unsent } from '@/platform/unsent'
 import { fromAddress, readId, readJson, toAddress, type Params } from './address'
 import { events } from './events'
 import { admits, guard, LOGIN, START } from './guard'
-import { isPage, pagePath, routeName } from './pages'
+import { isPage, pagePath, routeName, type Route, type RouteName } from './pages'
 
 /** What the browser keeps for a page, so that it comes back after a reload. The lowest page stands at position 0. */
 interface Kept {
@@ -24,7 +24,7 @@ export class Page {
   /** Tells the open pages apart. */
   readonly key = ++made
   readonly path: string
-  readonly name: string
+  readonly name: RouteName | ''
   /** What the page was opened with. */
   readonly query: Record<string, string>
   /** The component's instance, through which the page above reaches it. */
@@ -153,7 +153,7 @@ async function descend(position: number) {
   return moved
 }
 
-function resolveTarget(target: string, params?: Params): string {
+function resolveTarget(target: Route, params?: Params): string {
   const cut = target.indexOf('?')
   const path = pagePath(cut < 0 ? target : target.slice(0, cut))
   if (!path) throw new Error(`No page "${target.split('?')[0]}"`)
@@ -161,7 +161,7 @@ function resolveTarget(target: string, params?: Params): string {
 }
 
 /** Opens a page, by route name or address, on top of the current one. A record can be handed over beside the address. */
-export function open(target: string, params?: Params, handed?: unknown): Promise<Page> {
+export function open(target: Route, params?: Params, handed?: unknown): Promise<Page> {
   const address = resolveTarget(target, params)
   return inTurn(() => {
     unsent.clearAt(current() + 1)
@@ -171,7 +171,7 @@ export function open(target: string, params?: Params, handed?: unknown): Promise
 }
 
 /** Opens a page in place of the current one. */
-export function replace(target: string, params?: Params, handed?: unknown): Promise<Page> {
+export function replace(target: Route, params?: Params, handed?: unknown): Promise<Page> {
   const address = resolveTarget(target, params)
   return inTurn(() => {
     write('replaceState', address, current(), handed)
@@ -183,7 +183,7 @@ export function replace(target: string, params?: Params, handed?: unknown): Prom
  * Leaves the page on top for a new one of the kind that opened it. That opener closes too: it would go on offering what
  * has just been done.
  */
-export function renew(target: string, params?: Params): Promise<Page> {
+export function renew(target: Route, params?: Params): Promise<Page> {
   const address = resolveTarget(target, params)
   return inTurn(async () => {
     const opener = pages[pages.length - 2]
@@ -203,7 +203,7 @@ export const reopen = (former: { address: string; handed?: unknown }[]) =>
   })
 
 /** Closes every page and opens one as the only page. A fresh start page stays, and hears "restart". */
-export function reset(target: string, params?: Params): Promise<Page> {
+export function reset(target: Route, params?: Params): Promise<Page> {
   const address = resolveTarget(target, params)
   return inTurn(async () => {
     await descend(0)

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { addDays, addYears, parseDate, pickedAs, stampOf, today } from './dates'
-import { lastDays } from './lastDays'
+import { lastDays } from '@/kit/list/lastDays'
 
 afterEach(() => void vi.useRealTimers())
 

@@ -21,9 +21,9 @@ export interface Content {
   links?: [text: string, open: () => unknown][]
 }
 
-export type Shown = string | number | null | undefined | Content
+export type Displayed = string | number | null | undefined | Content
 
-export type Format<T> = (value: any, of: T) => Shown
+export type Format<T> = (value: any, of: T) => Displayed
 
 /** What an empty value becomes: its row goes, or says so. */
 export type Empty = 'hide' | '无' | '暂无'
@@ -46,7 +46,7 @@ export interface Look<T> {
 }
 
 /** One line of a record: its label, its field or what is worked out of the record, and how it looks. */
-export type Row<T> = [label: string, value: (keyof T & string) | ((of: T) => Shown), look?: Format<T> | Look<T>]
+export type Row<T> = [label: string, value: (keyof T & string) | ((of: T) => Displayed), look?: Format<T> | Look<T>]
 
 /** An entry of a menu or the foot of a page: its text, what it does, and when it is offered. */
 export type Action<T = void> = [text: string, run: (of: T) => unknown, may?: (of: T) => boolean]

@@ -15,9 +15,15 @@ export interface Paged<T> {
   pages: number
 }
 
+/** The line of a POST or PUT in `Api`: the body that it takes, and the result that it answers. */
+export interface Write<Body, Result = null> {
+  $body: Body
+  $result: Result
+}
+
 /**
- * What each address answers, as 'GET /address': its result. Every area adds its own lines beside its record types, and
- * the local back end answers by the same lines, so the two cannot drift apart.
+ * Every address of the back end, as 'GET /address': its result, or 'POST /address': Write<body, result>. Each area adds
+ * its lines beside its record types. The local back end is typed by the same lines, so the two cannot drift apart.
  */
 // eslint-disable-next-line @typescript-eslint/no-empty-object-type
 export interface Api {}
@@ -29,11 +35,19 @@ export type Address<Method extends string> = keyof Api extends infer Line
     : never
   : never
 
-export type Answer<Line extends string> = Line extends keyof Api ? Api[Line] : never
+type ResultOf<T> = T extends Write<unknown, infer Result> ? Result : T
+
+export type Answer<Line extends string> = Line extends keyof Api ? ResultOf<Api[Line]> : never
+
+export type BodyOf<Line extends string> = Line extends keyof Api
+  ? [Api[Line]] extends [Write<infer Body, unknown>]
+    ? Body
+    : any
+  : never
 
 /** The rows of an address that answers a list, paged or not. */
 export type RowOf<Path extends string> =
   Answer<`GET ${Path}`> extends Paged<infer T> ? T : Answer<`GET ${Path}`> extends (infer T)[] ? T : never
 
 /** Adds to a record the text fields that the server sends beside its codes. */
-export type Shown<T> = T & { [K in keyof T & string as `${K}_dictText`]?: string }
+export type WithDictText<T> = T & { [K in keyof T & string as `${K}_dictText`]?: string }

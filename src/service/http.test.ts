@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ACCESS_TOKEN, store, USER_INFO } from '@/platform/store'
-import { http, HttpFailure, isUnheard, reactions, toUrl } from './http'
+import { http, HttpFailure, isNoResponse, reactions, toUrl } from './http'
 import { settings } from './settings'
 
 const refused = vi.fn()
@@ -99,9 +99,9 @@ test.each([
   [200, '{"success":tr', true],
   [200, '"ok"', true],
   [413, '<html>Too large</html>', false],
-])('after HTTP %i with %j the request may have been carried out: %s', async (status, body, doubtful) => {
+])('after HTTP %i with %j the request may have been carried out: %s', async (status, body, uncertain) => {
   answerWith(status, body)
-  expect(await http.post('/sys/logout').catch(isUnheard)).toBe(doubtful)
+  expect(await http.post('/sys/logout').catch(isNoResponse)).toBe(uncertain)
   expect(refused).not.toHaveBeenCalled()
 })
 

@@ -1,6 +1,6 @@
 import { encode, readJson } from '@/host/address'
 import { ACCESS_TOKEN, store, USER_INFO } from '@/platform/store'
-import type { Address, Answer, Envelope } from './api'
+import type { Address, Answer, BodyOf, Envelope } from './api'
 import { settings } from './settings'
 
 /** null leaves a key out; '', false and 0 are sent. */
@@ -22,7 +22,7 @@ export class HttpFailure extends Error {
 }
 
 /** Whether a failed call may have been carried out all the same. */
-export const isUnheard = (failure: unknown) => failure instanceof HttpFailure && !failure.answered && !failure.unsent
+export const isNoResponse = (failure: unknown) => failure instanceof HttpFailure && !failure.answered && !failure.unsent
 
 /** The words of a failed call for the user, or the fixed text where it has none. */
 export const failureText = (failure: unknown, fixed: string) =>
@@ -42,16 +42,16 @@ export const reactions = {
  * Whom this tab works for, and a number that changes when they leave. What was begun under one number is not carried on
  * under another.
  */
-export const sitting = { person: undefined as string | undefined, number: 0 }
+export const sessionEpoch = { person: undefined as string | undefined, number: 0 }
 
 /** Tabs share the device's store, and with it the session. */
 export const isReplaced = () =>
-  sitting.person !== undefined && sitting.person !== (store.get<{ id?: string }>(USER_INFO)?.id ?? '')
+  sessionEpoch.person !== undefined && sessionEpoch.person !== (store.get<{ id?: string }>(USER_INFO)?.id ?? '')
 
 /** Answers whether whoever began something now is still the one who uses the app. */
-export function sameSitting(): () => boolean {
-  const { number } = sitting
-  return () => number === sitting.number && !isReplaced()
+export function captureSession(): () => boolean {
+  const { number } = sessionEpoch
+  return () => number === sessionEpoch.number && !isReplaced()
 }
 
 /** Puts an address together: one "/" between base and path, an address of its own unchanged. */
@@ -85,7 +85,7 @@ async function send(url: string, options: RequestInit, timeout: number): Promise
     reactions.replaced()
     throw new HttpFailure(undefined, false, '', true)
   }
-  const isSame = sameSitting()
+  const isSameSession = captureSession()
   const offline = !navigator.onLine
   const control = new AbortController()
   const timer = setTimeout(() => control.abort(), timeout)
@@ -99,7 +99,7 @@ async function send(url: string, options: RequestInit, timeout: number): Promise
   try {
     const answer = await Promise.race([answered(), late])
     // the next step of a submit would go out in the next person's name
-    if (options.method && options.method !== 'GET' && !isSame()) throw new Error('Its sender has left')
+    if (options.method && options.method !== 'GET' && !isSameSession()) throw new Error('Its sender has left')
     return answer
   } catch {
     throw new HttpFailure(undefined, false, '', offline)
@@ -168,9 +168,9 @@ function refuse(path: string, token: string, body?: { status?: number; message?:
 /** The one way to the back end. A call answers for HTTP status 200, whatever the envelope says, and fails otherwise. */
 export const http = {
   get: <P extends Address<'GET'>>(path: P, query?: Query) => request<Answer<`GET ${P}`>>('GET', path, query),
-  post: <P extends Address<'POST'>>(path: P, body?: unknown, query?: Query) =>
+  post: <P extends Address<'POST'>>(path: P, body?: BodyOf<`POST ${P}`>, query?: Query) =>
     watched(request<Answer<`POST ${P}`>>('POST', path, query, body ?? {})),
-  put: <P extends Address<'PUT'>>(path: P, body?: unknown) =>
+  put: <P extends Address<'PUT'>>(path: P, body?: BodyOf<`PUT ${P}`>) =>
     request<Answer<`PUT ${P}`>>('PUT', path, undefined, body ?? {}),
   delete: <P extends Address<'DELETE'>>(path: P, query?: Query) =>
     request<Answer<`DELETE ${P}`>>('DELETE', path, query),

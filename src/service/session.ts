@@ -4,7 +4,7 @@ import { ACCESS_TOKEN, store, USER_INFO } from '@/platform/store'
 import { DRAFTS, SET_ASIDE, unsent } from '@/platform/unsent'
 import { unsentFiles } from '@/platform/unsentFiles'
 import type { Envelope } from './api'
-import { http, sitting } from './http'
+import { http, sessionEpoch } from './http'
 import type { Login, User } from './records'
 
 /** The session in memory, for what the screens show of it. Requests read the device's store. */
@@ -18,8 +18,8 @@ export function resumeSession() {
   session.token = store.get(ACCESS_TOKEN) ?? ''
   session.user = store.get<User>(USER_INFO)
   const person = session.user?.id ?? ''
-  if (sitting.person !== person) sitting.number++
-  sitting.person = person
+  if (sessionEpoch.person !== person) sessionEpoch.number++
+  sessionEpoch.person = person
   unsent.belongsTo(person)
 }
 
@@ -32,12 +32,12 @@ export const isMine = (record: { createBy?: string }) => !!record.createBy && re
 const menuGroups = ['commonList', 'doubleControlList', 'safeTrainingList', 'otherList', 'omList']
 const personal = ['loginUserInfo', 'dw_addPermissionType', 'dailyPlanUserType', 'analyzeDataObj', 'underWay']
 
-const HABITS = 'habitKeys'
-const habits = () => store.get<string[]>(HABITS) ?? []
+const PREFERENCES = 'habitKeys'
+const preferenceKeys = () => store.get<string[]>(PREFERENCES) ?? []
 
 /** Keeps what the user tends to choose. It outlasts an expired session, and goes with its person. */
-export function keepHabit(key: string, value: unknown) {
-  store.set(HABITS, Array.from(new Set([...habits(), key])))
+export function savePreference(key: string, value: unknown) {
+  store.set(PREFERENCES, Array.from(new Set([...preferenceKeys(), key])))
   store.set(key, value)
 }
 
@@ -49,7 +49,7 @@ function forgetPerson({ returns = false } = {}) {
   personal.forEach(store.remove)
   unsent.clear()
   if (returns) return
-  for (const key of [...habits(), HABITS, SET_ASIDE, DRAFTS]) store.remove(key)
+  for (const key of [...preferenceKeys(), PREFERENCES, SET_ASIDE, DRAFTS]) store.remove(key)
   unsentFiles.clear()
 }
 
@@ -83,7 +83,7 @@ export async function Logout({ expired = false } = {}) {
   const token = store.get(ACCESS_TOKEN) ?? ''
   store.remove(ACCESS_TOKEN)
   session.token = ''
-  sitting.number++
+  sessionEpoch.number++
   forgetPerson({ returns: expired })
   await http.post('/sys/logout', token).catch(() => undefined)
 }

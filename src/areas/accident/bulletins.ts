@@ -1,4 +1,4 @@
-import type { ProcessType, Started } from '../workflow/processes'
+import type { ProcessType, Started } from '@/areas/workflow/processes'
 
 /** How a bulletin gets approved. */
 export const bulletinProcess = {

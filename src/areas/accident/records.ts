@@ -27,9 +27,9 @@ export interface NewBulletin extends Pick<Bulletin, 'accidentDate' | 'safeAccide
 
 declare module '@/service/api' {
   interface Api {
-    'GET /am/zeroAccident/list': Paged<Shown<Bulletin>>
-    'GET /am/zeroAccident/queryById': Shown<Bulletin>
-    'GET /am/zeroAccident/listZeroAccidentDtlByMainId': Paged<Shown<AccidentUnit>>
+    'GET /am/zeroAccident/list': Paged<WithDictText<Bulletin>>
+    'GET /am/zeroAccident/queryById': WithDictText<Bulletin>
+    'GET /am/zeroAccident/listZeroAccidentDtlByMainId': Paged<WithDictText<AccidentUnit>>
     'POST /am/zeroAccident/add': { id: string }
   }
 }

@@ -1,7 +1,7 @@
-import { dict, minute } from '@/kit/formats'
-import { useLocation } from '@/kit/location'
+import { dict, asMinute } from '@/kit/record/formats'
+import { useLocation } from '@/kit/media/location'
 import type { Content, Row } from '@/kit/types'
-import type { Shown } from '@/service/api'
+import type { WithDictText } from '@/service/api'
 import type { CustomCheckTask } from './records'
 import { isDutyCheck } from './rules'
 
@@ -18,10 +18,10 @@ const times = (as = (time?: string) => time): Row<CustomCheckTask>[] => [
   [' ', 'endTime', as],
 ]
 
-export const customListRows: Row<Shown<CustomCheckTask>>[] = [
+export const customListRows: Row<WithDictText<CustomCheckTask>>[] = [
   ['任务标题：', 'taskTitle', { head: true }],
   ['任务状态：', ({ status }) => states[status], { tag: true, empty: 'hide' }],
-  ...times(minute),
+  ...times(asMinute),
   ['检查人员：', 'checkUserRealName'],
   ['检查类型：', 'checkType_dictText'],
 ]

@@ -1,8 +1,8 @@
 import { reactive, type Ref } from 'vue'
 import { usePage } from '@/host/page'
-import { useAct, type Act } from '@/kit/act'
-import type { Loaded } from '@/kit/loaded'
-import { tip } from '@/kit/tip'
+import { useAct, type Act } from '@/kit/action/useAct'
+import type { Loaded } from '@/kit/record/useLoaded'
+import { tip } from '@/kit/action/tip'
 import { http } from '@/service/http'
 import { me } from '@/service/session'
 import type { ItemCheck, PlaceCheckItem } from './records'
@@ -39,15 +39,15 @@ export function useItemCheck({ items, address, report }: ItemCheckOf) {
   const unanswered = new Set<string>()
 
   /** An item is taken once: where no answer came, the list tells whether it was, at once or when the next try is refused. */
-  function findingOut(goOn: (item: Item) => unknown): Pick<Act<Item>, 'unheard' | 'refusals'> {
+  function findingOut(goOn: (item: Item) => unknown): Pick<Act<Item>, 'onNoResponse' | 'refusals'> {
     async function hadArrived(item: Item) {
       await items.reload()
-      const arrived = items.of?.some((one) => one.id === item.id && !isPending(one))
+      const arrived = items.data?.some((one) => one.id === item.id && !isPending(one))
       if (arrived) goOn(item)
       return arrived
     }
     return {
-      async unheard(item) {
+      async onNoResponse(item) {
         unanswered.add(item.id)
         if (!(await hadArrived(item))) tip.error('网络错误,请稍后重试')
       },
@@ -60,11 +60,11 @@ export function useItemCheck({ items, address, report }: ItemCheckOf) {
   }
 
   const next = () => void items.reload()
-  const normal = useAct<Item>({ send, done: '排查成功', next, ...findingOut(() => tip.success('排查成功')) })
+  const normal = useAct<Item>({ send, doneText: '排查成功', next, ...findingOut(() => tip.success('排查成功')) })
   const abnormal = useAct<Item>({
     ask: { text: '发现隐患,是否要立即上报？', yes: '继续' },
     send,
-    done: '',
+    doneText: '',
     next,
     leave: (_, item) => report(item),
     wait: 0,
@@ -87,7 +87,7 @@ export function useItemCheck({ items, address, report }: ItemCheckOf) {
     answer: async (item: Item, found: boolean) => (await scene.areThere()) && (found ? abnormal : normal).run(item),
     async bulkConfirm() {
       if (!(await scene.areThere('请先上传现场照片'))) return
-      const open = (items.of ?? []).filter(isOpen)
+      const open = (items.data ?? []).filter(isOpen)
       if (!open.length) return tip.toast('没有可一键排查的任务')
       if (!(await tip.confirm(`将确认${open.length}个任务，是否继续？`, { yes: '继续' }))) return
       const count = await tip.busy('处理中...', sendAll(open))

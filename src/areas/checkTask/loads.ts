@@ -1,26 +1,20 @@
-import { useLoaded } from '@/kit/loaded'
+import { useLoaded, type LoadOptions } from '@/kit/record/useLoaded'
 import type { Envelope } from '@/service/api'
 import { dictText } from '@/service/dictionary'
 import { http } from '@/service/http'
 
 /** What a page asks about the code that it was opened with. Without a code nothing is asked. No record is null. */
-export const useLoadedFor = <T>(code: string, ask: () => Promise<Envelope<T>>) =>
+export const useLoadedFor = <T>(code: string, ask: () => Promise<Envelope<T>>, options?: LoadOptions<T>) =>
   useLoaded(async () => {
     const answer: Partial<Envelope<T>> = code ? await ask() : { success: true }
     return { ...answer, result: answer.result ?? null } as Envelope<T>
-  })
+  }, options)
 
 export const usePlace = (id: string) => useLoadedFor(id, () => http.get('/dc/placeEquipment/getInfoById', { id }))
 
 /** The items of a place: those of the user's posts, or everybody's; of now, or of a day and shift. */
 export const usePlaceItems = (id: string, which: { postFlag: boolean; startDate?: string; taskHour?: string }) =>
   useLoadedFor(id, () => http.get('/dc/placeEquipment/getTaskList', { id, ...which }))
-
-/** Major hazards may tell a success by its code alone. `refused` stands for a refusal without words. */
-export async function ofHazard<T>(asked: Promise<Envelope<T>>, refused = ''): Promise<Envelope<T>> {
-  const answer = await asked
-  return { ...answer, success: answer.success || answer.code === 200, message: answer.message || refused }
-}
 
 /** The word for a code, and nothing until it is known: within a sentence, a code would read as a number. */
 export function wordOf(dictionary: string, code: unknown): string {

@@ -176,11 +176,11 @@ export interface SafeMeeting {
 
 declare module '@/service/api' {
   interface Api {
-    'GET /dc/checkTask/queryPageList': Paged<Shown<CheckTask>>
-    'GET /dc/checkTask/queryDutyPageList': Paged<Shown<CheckTask>>
+    'GET /dc/checkTask/queryPageList': Paged<WithDictText<CheckTask>>
+    'GET /dc/checkTask/queryDutyPageList': Paged<WithDictText<CheckTask>>
     'GET /dc/checkTask/getCheckTaskWaitNum': CheckTaskWaitCount
     'GET /dc/checkTask/getDutyTaskWaitNum': CheckTaskWaitCount
-    'GET /dc/checkTask/getOneById': Shown<CheckTask>
+    'GET /dc/checkTask/getOneById': WithDictText<CheckTask>
     /** Confirms a list of tasks. */
     'POST /dc/checkTask/check': null
     /** Confirms one on the spot. */
@@ -205,8 +205,8 @@ declare module '@/service/api' {
     'GET /bd/nrccMajorHazard/getTaskList': Paged<PlaceCheckItem>
     'GET /bd/nrccMajorHazard/getTasksInThreeMonths': CheckTask[]
 
-    'GET /dc/customCheckTask/listForApp': Paged<Shown<CustomCheckTask>>
-    'GET /dc/customCheckTask/queryById': Shown<CustomCheckTask>
+    'GET /dc/customCheckTask/listForApp': Paged<WithDictText<CustomCheckTask>>
+    'GET /dc/customCheckTask/queryById': WithDictText<CustomCheckTask>
     'GET /dc/customCheckTask/myCountForApp': number
     'GET /dc/customCheckTask/getSignRecordById': {
       customCheckTaskSign?: CustomCheckSign | null

@@ -1,7 +1,7 @@
 import { usePage } from '@/host/page'
 import { photos } from '@/kit/controls'
-import { useForm, type Input } from '@/kit/form'
-import type { PhotosOptions } from '@/kit/upload'
+import { useForm, type Input } from '@/kit/form/useForm'
+import type { PhotosOptions } from '@/kit/media/upload'
 
 interface Scene {
   /** Stored paths joined by ",". */
@@ -14,7 +14,7 @@ export function useScenePhotos(needed: boolean, how: PhotosOptions) {
   let missing = ''
   const form = useForm<Scene>({
     start: () => ({ scenePic: '' }),
-    gates: [({ scenePic }) => !needed || !!scenePic || [missing, 'scenePic']],
+    validations: [({ scenePic }) => !needed || !!scenePic || [missing, 'scenePic']],
   })
   const rows: Input<Scene>[] = [['现场照片:', 'scenePic', photos({ ...how, star: () => needed })]]
 

@@ -1,19 +1,20 @@
-import { minute } from '@/kit/formats'
+import type { RouteName } from '@/host/pages'
+import { asMinute } from '@/kit/record/formats'
 import type { Content, Row } from '@/kit/types'
-import type { Shown } from '@/service/api'
+import type { WithDictText } from '@/service/api'
 import { http } from '@/service/http'
 import type { CheckTask } from './records'
 import { interval, type ShownTask } from './rules'
 
-export type ListedTask = Shown<CheckTask>
+export type ListedTask = WithDictText<CheckTask>
 
 /** What the periodic tasks and the duty tasks differ in. */
 export interface TaskKind {
   title: string
   list: '/dc/checkTask/queryPageList' | '/dc/checkTask/queryDutyPageList'
   count: '/dc/checkTask/getCheckTaskWaitNum' | '/dc/checkTask/getDutyTaskWaitNum'
-  listPage: string
-  detailPage: string
+  listPage: RouteName
+  detailPage: RouteName
   /** They come period by period, and their list leads to a report too. */
   periodic?: true
   listRows: Row<ListedTask>[]
@@ -40,7 +41,7 @@ export const periodicTasks: TaskKind = {
   listRows: [
     ['排查项目', 'checkItem', { head: true, lines: 2 }],
     state,
-    ['开始时间: ', 'startDate', minute],
+    ['开始时间: ', 'startDate', asMinute],
     cycle,
     ['班时：', 'taskHour'],
   ],
@@ -61,7 +62,7 @@ export const dutyTasks: TaskKind = {
   listRows: [
     ['排查项目', 'checkStandard', { head: true, lines: 2 }],
     state,
-    ['开始时间：', 'startDate', minute],
+    ['开始时间：', 'startDate', asMinute],
     cycle,
   ],
   subject: [['排查项目：', 'checkStandard', { head: true }], status],
@@ -70,6 +71,6 @@ export const dutyTasks: TaskKind = {
 /** Confirms tasks without being on the spot. */
 export const confirming = {
   send: (tasks: object[]) => http.post('/dc/checkTask/check', tasks),
-  done: '任务排查成功',
-  offline: '网络错误,请重新操作',
+  doneText: '任务排查成功',
+  offlineText: '网络错误,请重新操作',
 }

@@ -1,5 +1,5 @@
 import { pickFromReport } from '@/areas/onlineForms/report'
-import { tip } from '@/kit/tip'
+import { tip } from '@/kit/action/tip'
 import type { Option } from '@/kit/types'
 import { http } from '@/service/http'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { PickedUser } from '@/kit/people'
+import type { PickedUser } from '@/kit/pickers/people'
 import type { User } from '@/service/records'
 import { firstWay, ways, waysFor, type Handling } from './handling'
 

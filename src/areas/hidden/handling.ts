@@ -1,5 +1,5 @@
-import type { Gate } from '@/kit/form'
-import { accountsOf, type PickedUser } from '@/kit/people'
+import type { Validation } from '@/kit/form/useForm'
+import { accountsOf, type PickedUser } from '@/kit/pickers/people'
 import type { Address } from '@/service/api'
 import type { User } from '@/service/records'
 import type { HiddenTroubleRecord } from './records'
@@ -37,7 +37,7 @@ export interface Way {
   text: string
   /** Whether the record stands where it can be done. */
   may: (of: Standing) => boolean
-  gates: (alone: boolean) => Gate<Handling>[]
+  validations: (alone: boolean) => Validation<Handling>[]
   path: Address<'POST'>
   /** What it sends beside the task and the record. */
   body: (form: Handling, by: User, alone: boolean) => object
@@ -55,11 +55,11 @@ export const ways: Way[] = [
     type: 1,
     text: '整改',
     may: isDue,
-    gates: (alone) => [
+    validations: (alone) => [
       ['rectifyRealDate', '请选择实际整改日期'],
       ['rectifyPic', '请上传整改照片'],
       ['rectifyResult', '请输入整改结果'],
-      ...(alone ? [['acceptPersonList', '请选择验收人'] as Gate<Handling>] : []),
+      ...(alone ? [['acceptPersonList', '请选择验收人'] as Validation<Handling>] : []),
     ],
     path: '/dc/hiddenTroubleManageInf/handlerRectification',
     body: (
@@ -81,7 +81,7 @@ export const ways: Way[] = [
     type: 2,
     text: '流转',
     may: isPassable,
-    gates: () => [
+    validations: () => [
       ['receiverList', '请选择受理人'],
       ['reason', '请输入流转原因'],
     ],
@@ -93,7 +93,7 @@ export const ways: Way[] = [
     type: 4,
     text: '验收',
     may: ({ hiddenTroubleStatus, rectifyStatus }) => rectifyStatus === '02' && hiddenTroubleStatus === '02',
-    gates: () => [
+    validations: () => [
       [
         ({ acceptResult, unqualifiedReason }) => acceptResult === '1' || unqualifiedReason,
         '请输入不合格原因',
@@ -113,7 +113,7 @@ export const ways: Way[] = [
     text: '作废',
     // what a supervision found is not for its rectifier to dismiss
     may: (of) => isPassable(of) && !of.tpmMajorHiddenTroubleId,
-    gates: () => [['rejectReason', '请输入作废原因']],
+    validations: () => [['rejectReason', '请输入作废原因']],
     path: '/dc/hiddenTroubleManageInf/invalidProcess',
     body: ({ rejectReason }) => ({ rejectReason }),
   },

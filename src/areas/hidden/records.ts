@@ -251,13 +251,13 @@ export interface DepartCount {
 
 declare module '@/service/api' {
   interface Api {
-    'GET /dc/hiddenTroubleManageInf/getInfoById': Shown<HiddenTroubleRecord>
-    'GET /dc/hiddenTroubleManageInf/getListForAppOnPage': Paged<Shown<HiddenTroubleRecord>>
-    'GET /dc/hiddenTroubleManageInf/myHiddenTroubleList': Paged<Shown<HiddenTroubleRecord>>
+    'GET /dc/hiddenTroubleManageInf/getInfoById': WithDictText<HiddenTroubleRecord>
+    'GET /dc/hiddenTroubleManageInf/getListForAppOnPage': Paged<WithDictText<HiddenTroubleRecord>>
+    'GET /dc/hiddenTroubleManageInf/myHiddenTroubleList': Paged<WithDictText<HiddenTroubleRecord>>
     'GET /dc/hiddenTroubleManageInf/exportCountForApp': DepartCount[]
     'GET /dc/hiddenTroubleManageInf/getTrackList': Track
     'GET /dc/hiddenTroubleManageInf/getTrackHisByFlowId': Track
-    'GET /dc/relevanceCheck/queryRelevanceByMainId': Paged<Shown<RelevanceCheck>>
+    'GET /dc/relevanceCheck/queryRelevanceByMainId': Paged<WithDictText<RelevanceCheck>>
     'GET /bd/specialCheckType/list': Paged<{ id: string; taskName: string }>
 
     'POST /dc/hiddenTroubleManageInf/manageInfoAdd': null

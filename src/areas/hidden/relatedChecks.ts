@@ -1,4 +1,4 @@
-import { openPicker } from '@/kit/pick'
+import { openPicker } from '@/kit/pickers/pick'
 import type { Row } from '@/kit/types'
 import type { RelatedDepartCheck } from './records'
 

@@ -1,12 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { addDays, today } from '@/kit/dates'
-import { firstFailing } from '@/kit/form'
+import { firstFailing } from '@/kit/form/useForm'
 import type { HiddenTroubleRecord } from './records'
-import { blank, fromTask, gates, restore, supervisionChosen, toRecord, type Report } from './report'
+import { blank, fromTask, validations, restore, supervisionChosen, toRecord, type Report } from './report'
 
 const said = vi.hoisted((): string[] => [])
 const user = vi.hoisted(() => ({ username: '1001', relTenantIds: '3' }))
-vi.mock('@/kit/tip', () => ({ tip: { toast: (text: string) => said.push(text) } }))
+vi.mock('@/kit/action/tip', () => ({ tip: { toast: (text: string) => said.push(text) } }))
 vi.mock('@/service/session', () => ({ me: () => user }))
 
 beforeEach(() => {
@@ -34,7 +34,7 @@ const complete: Report = Object.assign(empty(), ...Object.values(mends))
 const untagged = { ...complete, isPortalSupervision: 1, checkMoney: '100', illegalType: '' }
 const start = '请输入隐患描述 请选择隐患所属部门'
 
-test.each<[string, keyof typeof gates, string, Partial<Report>, string]>([
+test.each<[string, keyof typeof validations, string, Partial<Report>, string]>([
   ['the full report', 'full', `${start} 请上传隐患照片 请选择整改时限 请选择整改人 请输入整改要求`, {}, '3'],
   [
     'one that its finder rectifies',
@@ -49,7 +49,7 @@ test.each<[string, keyof typeof gates, string, Partial<Report>, string]>([
 ])('%s asks for one thing after the other', async (_, kind, texts, more, tenant) => {
   user.relTenantIds = tenant
   const report = { ...empty(), ...more }
-  while (await firstFailing(gates[kind], report)) Object.assign(report, mends[said[said.length - 1]!])
+  while (await firstFailing(validations[kind], report)) Object.assign(report, mends[said[said.length - 1]!])
   expect(said.join(' ')).toBe(texts)
 })
 
@@ -64,7 +64,7 @@ test.each([
 
   // the amount may have changed since
   const sent = { ...complete, isPortalSupervision: 1, checkMoney }
-  expect([await firstFailing(gates.full, sent), sent.isPortalSupervision]).toEqual([!left, left])
+  expect([await firstFailing(validations.full, sent), sent.isPortalSupervision]).toEqual([!left, left])
 })
 
 const stored = {
@@ -152,6 +152,6 @@ test('a check task goes along whole, its out-of-control form as the description'
 test('a deadline that has passed is asked for again, whether a draft or a reload brought it back', async () => {
   const yesterday = addDays(today(), -1)
   expect([yesterday, today()].map((rectifyDate) => restore({ rectifyDate }).rectifyDate)).toEqual(['', today()])
-  await firstFailing(gates.full, { ...complete, rectifyDate: yesterday })
+  await firstFailing(validations.full, { ...complete, rectifyDate: yesterday })
   expect(said).toEqual(['请选择整改时限'])
 })

@@ -1,8 +1,8 @@
 import { UNLOCATED, type PlaceCheckItem } from '@/areas/checkTask/records'
 import { addDays, today } from '@/kit/dates'
-import { tellFault } from '@/kit/faults'
-import type { Gate } from '@/kit/form'
-import { accountsOf, toPeople, type PickedUser } from '@/kit/people'
+import { tellFault } from '@/kit/form/faults'
+import type { Validation } from '@/kit/form/useForm'
+import { accountsOf, toPeople, type PickedUser } from '@/kit/pickers/people'
 import { me } from '@/service/session'
 import { isAlone, SPECIAL_CHECK, type HiddenTroubleRecord, type HiddenTroubleReport } from './records'
 
@@ -114,20 +114,24 @@ function allowSupervision(report: Report, text: string): boolean {
 
 export const supervisionChosen = (report: Report) => allowSupervision(report, '考核金额大于等于100元才可选择')
 
-const described: Gate<Report> = ['hiddenTroubleDescribe', '请输入隐患描述']
-const belongs: Gate<Report> = ['hiddenTroubleOrgId', '请选择隐患所属部门']
-const pictured: Gate<Report> = ['hiddenTroubleFile', '请上传隐患照片']
-const dated: Gate<Report> = [(of) => isAhead(of.rectifyDate), '请选择整改时限', 'rectifyDate']
-const demanding: Gate<Report> = ['rectifyRequirement', '请输入整改要求']
-const entrusted = (text: string): Gate<Report> => [(of) => !isHandedOn(of) || of.rectifiers.length, text, 'rectifiers']
-const tagged: Gate<Report> = [
+const described: Validation<Report> = ['hiddenTroubleDescribe', '请输入隐患描述']
+const belongs: Validation<Report> = ['hiddenTroubleOrgId', '请选择隐患所属部门']
+const pictured: Validation<Report> = ['hiddenTroubleFile', '请上传隐患照片']
+const dated: Validation<Report> = [(of) => isAhead(of.rectifyDate), '请选择整改时限', 'rectifyDate']
+const demanding: Validation<Report> = ['rectifyRequirement', '请输入整改要求']
+const entrusted = (text: string): Validation<Report> => [
+  (of) => !isHandedOn(of) || of.rectifiers.length,
+  text,
+  'rectifiers',
+]
+const tagged: Validation<Report> = [
   (of) => !isSupervised(of) || !isTagging() || of.illegalType,
   '请选择隐患标签',
   'illegalType',
 ]
 
 /** What each form asks for, in its own order. */
-export const gates = {
+export const validations = {
   full: [
     described,
     belongs,
@@ -139,4 +143,4 @@ export const gates = {
     tagged,
   ],
   scan: [described, belongs, dated, demanding, entrusted('请选择整改负责人'), pictured],
-} satisfies Record<string, Gate<Report>[]>
+} satisfies Record<string, Validation<Report>[]>

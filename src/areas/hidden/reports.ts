@@ -1,18 +1,24 @@
 import { back, renew, replace } from '@/host/stack'
+import { RECENT_PEOPLE } from '@/kit/pickers/recent'
 import { area, asked, choice, day, depart, entries, number, people, photos, pills, place, text } from '@/kit/controls'
 import { addYears, today } from '@/kit/dates'
-import type { Gate, Input } from '@/kit/form'
-import type { DepartWay } from '@/kit/trees'
+import type { Validation, Input } from '@/kit/form/useForm'
+import type { DepartWay } from '@/kit/pickers/trees'
 import type { Option } from '@/kit/types'
 import { getSpecialCheckType, openPopupSelect } from './choices'
 import { directions, illegalTypes, optionTypes, SPECIAL_PROJECT, type RelatedDepartCheck } from './records'
 import { addCheck, checkRows } from './relatedChecks'
-import { gates, isHandedOn, isSpecialCheck, isSupervised, isTagging, supervisionChosen, type Report } from './report'
+import {
+  validations,
+  isHandedOn,
+  isSpecialCheck,
+  isSupervised,
+  isTagging,
+  supervisionChosen,
+  type Report,
+} from './report'
 
 type Row = Input<Report>
-
-/** The store's key of the people whom reports were sent to. */
-export const RECENT = 'historyAPPList'
 
 const needed = { star: true, hint: '必填', most: 200 } as const
 const free = { hint: '选填', most: 200 } as const
@@ -59,7 +65,7 @@ const handling: Row[] = [
     people<Report>({
       star: true,
       show: isHandedOn,
-      query: (of) => ({ userType: 1, optionType: of.submissionType, historyType: RECENT }),
+      query: (of) => ({ userType: 1, optionType: of.submissionType, historyType: RECENT_PEOPLE }),
     }),
   ],
 ]
@@ -134,7 +140,7 @@ function fullRows(may: May): Row[][] {
         pills({ options: no, show: maySupervise, changed: (of) => void supervisionChosen(of) }),
       ],
       ['巡查层级:', 'patrolLevel', choice({ star: true, options: 'patrol_level', first: true, show: isSupervised })],
-      ['被考核人', 'assessed', people({ query: { userType: 1, historyType: RECENT }, show: isSupervised })],
+      ['被考核人', 'assessed', people({ query: { userType: 1, historyType: RECENT_PEOPLE }, show: isSupervised })],
       [' 隐患标签: ', 'illegalType', choice({ options: illegalTypes, star: isSupervised, show: isTagging })],
       [
         '关联考核单位:',
@@ -174,7 +180,7 @@ const scanRows: Row[][] = [
 /** What differs from one report form to the other. */
 export interface ReportKind {
   rows: (may: May) => Row[][]
-  gates: Gate<Report>[]
+  validations: Validation<Report>[]
   /** Where the form leads when it is done, by what it was opened with. */
   leave: (query: Record<string, string>) => unknown
   /** It asks what kind of check found the hidden trouble. */
@@ -185,7 +191,7 @@ export interface ReportKind {
 
 export const fullReport: ReportKind = {
   rows: fullRows,
-  gates: gates.full,
+  validations: validations.full,
   leave: ({ id, customTaskId }) => (id || customTaskId ? back() : replace('checkTaskList')),
   asksCheckType: true,
 }
@@ -193,7 +199,7 @@ export const fullReport: ReportKind = {
 /** The report of somebody who has scanned a place, a piece of equipment or a major hazard, and returns to its checks. */
 export const scanReport: ReportKind = {
   rows: () => scanRows,
-  gates: gates.scan,
+  validations: validations.scan,
   leave({ hazardNumber, placeEquipmentId }) {
     if (hazardNumber) return renew('scanCodeMajorHazard', { hazardNumber })
     return placeEquipmentId && renew('scanCodeTask', { id: placeEquipmentId })

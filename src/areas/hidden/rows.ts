@@ -1,6 +1,6 @@
-import { dict, images, minute, tag } from '@/kit/formats'
+import { dict, asImages, asMinute, tag } from '@/kit/record/formats'
 import type { Format, Row, Tone } from '@/kit/types'
-import type { Shown } from '@/service/api'
+import type { WithDictText } from '@/service/api'
 import { dictText } from '@/service/dictionary'
 import { me } from '@/service/session'
 import {
@@ -15,7 +15,7 @@ import {
 } from './records'
 import { causes, isOfTenant } from './rootCause'
 
-type Rows = Row<Shown<HiddenTroubleRecord>>[]
+type Rows = Row<WithDictText<HiddenTroubleRecord>>[]
 
 /** A state by its dictionary, in its colour and shape. */
 const state =
@@ -105,8 +105,8 @@ export const wholeRecord: Rows[] = [
 
 /** The photos of the whole record: a heading stands only over photos. */
 export const recordPhotos: Rows = [
-  ['隐患照片：', 'hiddenTroubleFile', { as: images, empty: 'hide' }],
-  ['整改照片：', 'rectifyPic', { as: images, empty: 'hide' }],
+  ['隐患照片：', 'hiddenTroubleFile', { as: asImages, empty: 'hide' }],
+  ['整改照片：', 'rectifyPic', { as: asImages, empty: 'hide' }],
 ]
 
 /** What is looked at before a task is done: how it was found and, once it is rectified, how it is now. */
@@ -155,8 +155,8 @@ export const rectification: Rows[] = [
 ]
 
 export const photos: Rows = [
-  ['隐患照片：', 'hiddenTroubleFile', images],
-  ['整改照片：', 'rectifyPic', images],
+  ['隐患照片：', 'hiddenTroubleFile', asImages],
+  ['整改照片：', 'rectifyPic', asImages],
 ]
 
 /** One of the user's own, in their list. */
@@ -175,12 +175,12 @@ export const anyTrouble: Rows = [
   ['排查时间：', 'checkDate'],
   ['整改状态：', 'rectifyStatus', { as: tag(rectifyTones, 'rectifyStatus'), half: true }],
   ['预警状态：', 'warnStatus', { as: warning, half: true }],
-  ['整改期限：', 'rectifyDate', minute],
+  ['整改期限：', 'rectifyDate', asMinute],
   ['待处理人：', ({ taskHandler }) => taskHandler ?? '无'],
 ]
 
 /** A department that is assessed for the hidden trouble too. */
-export const relatedCheck: Row<Shown<RelevanceCheck>>[] = [
+export const relatedCheck: Row<WithDictText<RelevanceCheck>>[] = [
   ['关联部门：', 'relevanceDepartName'],
   ['考核金额：', 'checkMoney', { half: true }],
   ['考核分数：', 'checkScore', { half: true }],

@@ -1,6 +1,6 @@
-import { tag } from '@/kit/formats'
+import { tag } from '@/kit/record/formats'
 import type { Row } from '@/kit/types'
-import type { Shown } from '@/service/api'
+import type { WithDictText } from '@/service/api'
 
 /** A safety-improvement card: what a check found, what was done on the spot, and what is still to do. */
 export interface SafetyCard {
@@ -21,7 +21,7 @@ export interface SafetyCard {
   fixImg: string
 }
 
-export const cardState: Row<Shown<SafetyCard>> = [
+export const cardState: Row<WithDictText<SafetyCard>> = [
   '状态：',
   'status',
   { as: tag({ 1: 'due', 3: 'done' }, 'status'), tag: true, show: ({ status_dictText }) => !!status_dictText },
@@ -45,8 +45,8 @@ export const emptyTrouble = {
 
 declare module '@/service/api' {
   interface Api {
-    'GET /dc/safeProvement/listSafeProvementSubByMe': Paged<Shown<SafetyCard>>
-    'GET /dc/safeProvement/getOneById': Shown<SafetyCard>
+    'GET /dc/safeProvement/listSafeProvementSubByMe': Paged<WithDictText<SafetyCard>>
+    'GET /dc/safeProvement/getOneById': WithDictText<SafetyCard>
     'POST /dc/safeProvement/addSafeProvementSub': null
     'DELETE /dc/safeProvement/deleteSafeProvementSub': null
   }

@@ -1,4 +1,4 @@
-import { useLoaded } from '@/kit/loaded'
+import { useLoaded } from '@/kit/record/useLoaded'
 import { http } from '@/service/http'
 import type { RootCause } from './records'
 
@@ -8,4 +8,5 @@ export const useTrouble = (id: string) => useLoaded(() => http.get('/dc/hiddenTr
 export type LoadedTrouble = ReturnType<typeof useTrouble>
 
 /** Shows the causes that were just saved. */
-export const writeCauses = (trouble: LoadedTrouble, causes: RootCause) => (trouble.of = { ...trouble.of!, ...causes })
+export const writeCauses = (trouble: LoadedTrouble, causes: RootCause) =>
+  (trouble.data = { ...trouble.data!, ...causes })

@@ -1,5 +1,5 @@
-import { recognise } from '@/kit/photos'
-import { tip } from '@/kit/tip'
+import { recognise } from '@/kit/media/photos'
+import { tip } from '@/kit/action/tip'
 
 declare module '@/service/api' {
   interface Api {
@@ -11,7 +11,7 @@ declare module '@/service/api' {
 export async function startAuthentication(): Promise<boolean> {
   const read = await recognise('/customSys/user/firstIdentify', {
     fields: { type: '1' },
-    offline: '认证失败,请检查网络',
+    offlineText: '认证失败,请检查网络',
   })
   if (!read) return false
   const { code, result, message } = read.answer

@@ -1,5 +1,6 @@
+import type { Route } from '@/host/pages'
 import { replace, type Page } from '@/host/stack'
-import { tip } from '@/kit/tip'
+import { tip } from '@/kit/action/tip'
 import type { Envelope } from '@/service/api'
 import { failureText, http, HttpFailure } from '@/service/http'
 
@@ -9,7 +10,7 @@ async function resultOf<T>(asked: Promise<Envelope<T>>): Promise<T> {
   return result
 }
 
-async function wayTo(id: string): Promise<[page: string, params: Record<string, string>, words?: string]> {
+async function wayTo(id: string): Promise<[page: Route, params: Record<string, string>, words?: string]> {
   const trouble = await resultOf(http.get('/dc/hiddenTroubleManageInf/getInfoById', { id }))
   const instanceId = trouble.flowId
   // asked without a process, the to-do list would answer every task

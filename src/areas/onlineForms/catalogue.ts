@@ -1,5 +1,5 @@
-import type { Tile } from '@/kit/Tiles.vue'
-import { tileIcon, type TileIcon } from '@/kit/tileIcon'
+import type { Tile } from '@/kit/page/Tiles.vue'
+import { tileIcon, type TileIcon } from '@/kit/page/tileIcon'
 import type { DesignFormFlow, OnlineFormEntry } from './records'
 
 export interface FormTile extends Tile {

@@ -1,12 +1,12 @@
 import * as controls from '@/kit/controls'
 import { loadRegions, regionText } from '@/kit/controls/regions'
 import { dayOf, stampOf } from '@/kit/dates'
-import type { Control, Input } from '@/kit/form'
-import { day, images, minute, shortName } from '@/kit/formats'
-import { keyed } from '@/kit/keyed'
+import type { Control, Input } from '@/kit/form/useForm'
+import { asDay, asImages, asMinute, shortName } from '@/kit/record/formats'
+import { keyed } from '@/kit/pickers/keyed'
 import { split } from '@/kit/texts'
-import type { Option, Row, Shown } from '@/kit/types'
-import type { UploadWay } from '@/kit/upload'
+import type { Option, Row, Displayed } from '@/kit/types'
+import type { UploadWay } from '@/kit/media/upload'
 import type { OnlineRecord } from './records'
 import ReportControl from './ReportControl.vue'
 import type { FormProperty } from './schema'
@@ -14,7 +14,7 @@ import type { FormProperty } from './schema'
 /** How a kind of field is entered, and how its stored value reads where that is not the value itself. */
 interface Kind {
   enter: (of: FormProperty) => Control<OnlineRecord>
-  read?: (value: any, of: FormProperty) => Shown | Promise<Shown>
+  read?: (value: any, of: FormProperty) => Displayed | Promise<Displayed>
 }
 
 /** Files go up as they were picked, and whatever path the server answers is theirs. */
@@ -22,8 +22,8 @@ const asPicked: UploadWay = {
   to: '/sys/upload/upload',
   tenant: false,
   path: 'message',
-  refused: '上传失败',
-  offline: '网络错误,请稍后重试',
+  refusedText: '上传失败',
+  offlineText: '网络错误,请稍后重试',
 }
 
 const optionsBy = (shown: 'text' | 'title') => (of: FormProperty) =>
@@ -39,7 +39,7 @@ const chosen = (options: (of: FormProperty) => Option[]): Kind['read'] => {
   }
 }
 
-const named = (paths: string): Shown => ({
+const named = (paths: string): Displayed => ({
   files: split(paths).map((path) => ({ fileName: shortName(path), fileUrl: path })),
 })
 
@@ -53,9 +53,9 @@ const kinds = new Map(
     list_multi: { enter: (of) => controls.choices({ options: titles(of) }), read: chosen(titles) },
     checkbox: { enter: (of) => controls.checks({ options: titles(of) }), read: chosen(titles) },
     radio: { enter: (of) => controls.pills({ options: titles(of) }), read: chosen(titles) },
-    date: { enter: () => controls.day(), read: day },
-    datetime: { enter: () => controls.minute({ hint: '请选择日期时间', from: '2010-01-01' }), read: minute },
-    image: { enter: () => controls.photos({ by: asPicked, newest: true, asks: '确定要删除吗？' }), read: images },
+    date: { enter: () => controls.day(), read: asDay },
+    datetime: { enter: () => controls.minute({ hint: '请选择日期时间', from: '2010-01-01' }), read: asMinute },
+    image: { enter: () => controls.photos({ by: asPicked, newest: true, asks: '确定要删除吗？' }), read: asImages },
     file: { enter: () => controls.files({ by: asPicked }), read: named },
     sel_user: {
       enter: () => controls.user({ many: true }),
@@ -94,7 +94,7 @@ export function storedRecord(properties: FormProperty[], record: OnlineRecord): 
 }
 
 /** A record as it reads: names, texts and pictures in place of what is stored. What cannot be looked up stays as it is. */
-export async function readRecord(properties: FormProperty[], record: OnlineRecord): Promise<Record<string, Shown>> {
+export async function readRecord(properties: FormProperty[], record: OnlineRecord): Promise<Record<string, Displayed>> {
   const read = properties.map(async (of) => {
     const value = record[of.key]
     if ((value ?? '') === '') return [of.key, '']
@@ -107,5 +107,5 @@ export async function readRecord(properties: FormProperty[], record: OnlineRecor
   return Object.fromEntries(await Promise.all(read))
 }
 
-export const toRows = (properties: FormProperty[]): Row<Record<string, Shown>>[] =>
+export const toRows = (properties: FormProperty[]): Row<Record<string, Displayed>>[] =>
   properties.map(({ label, key }) => [`${label}：`, key])

@@ -1,9 +1,9 @@
 import { computed } from 'vue'
-import { useForm } from '@/kit/form'
-import { useLoaded } from '@/kit/loaded'
+import { useForm } from '@/kit/form/useForm'
+import { useLoaded } from '@/kit/record/useLoaded'
 import type { Envelope } from '@/service/api'
 import { http } from '@/service/http'
-import type { TaskFormContext } from '../workflow/records'
+import type { TaskFormContext } from '@/areas/workflow/records'
 import type { OnlineRecord } from './records'
 import { blankRecord, readForm, type ReadForm } from './schema'
 import { readRecord, storedRecord, toInputs, toRows } from './fields'
@@ -57,28 +57,27 @@ export const useOnlineRecord = (wanted: Wanted) =>
 /** An online form to fill in: a new record, or a stored one. `saved` gets the record's id. */
 export function useOnlineForm(
   wanted: Wanted,
-  { done = '', saved }: { done?: string; saved?: (id: string) => unknown },
+  { doneText = '', saved }: { doneText?: string; saved?: (id: string) => unknown },
 ) {
-  const loaded = useLoaded(
-    () => loadForm(wanted),
-    ({ record }) => {
+  const loaded = useLoaded(() => loadForm(wanted), {
+    onLoaded: ({ record }) => {
       form.clear()
       Object.assign(form.data, record)
     },
-  )
+  })
   const form = useForm<OnlineRecord, string | null>({
     start: () => ({}),
     from: loaded,
     send: (record) => {
-      const path = `/online/cgform/api/form/${loaded.of!.code}` as const
+      const path = `/online/cgform/api/form/${loaded.data!.code}` as const
       return wanted.dataId || record.id ? http.put(path, record) : http.post(path, { ...record, bpm_status: '1' })
     },
-    done,
+    doneText,
     next(id, record) {
       // where its start fails, the next submit changes this record and makes no second
       record.id ||= id
       return saved?.(record.id)
     },
   })
-  return { loaded, form, rows: computed(() => toInputs(loaded.of?.properties ?? [])) }
+  return { loaded, form, rows: computed(() => toInputs(loaded.data?.properties ?? [])) }
 }

@@ -1,4 +1,4 @@
-import { openPicker } from '@/kit/pick'
+import { openPicker } from '@/kit/pickers/pick'
 import type { Query } from '@/service/http'
 import type { ReportRow } from './records'
 

@@ -1,4 +1,4 @@
-import type { TaskForms } from '../workflow/forms'
+import type { TaskForms } from '@/areas/workflow/forms'
 
 /** The online forms in a task: to read, and to change. */
 export default {

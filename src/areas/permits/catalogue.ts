@@ -1,4 +1,5 @@
-import type { TileIcon } from '@/kit/tileIcon'
+import type { RouteName } from '@/host/pages'
+import type { TileIcon } from '@/kit/page/tileIcon'
 import type { Field } from './records'
 import { licenseNoPrefixCode, workTypeCode } from './specialWorkCodes'
 
@@ -30,7 +31,7 @@ interface Declared<Family> {
   /** The last word of the address that answers a new permit's number. */
   init?: `get${string}Init`
   /** The route name of its list. */
-  list: string
+  list: RouteName
   /** The dictionary of its levels. */
   levels?: string
   fields?: Partial<Fields>

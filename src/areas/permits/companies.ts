@@ -1,5 +1,6 @@
+import type { PagePath } from '@/host/pages'
 import { http } from '@/service/http'
-import type { ProcessType } from '../workflow/processes'
+import type { ProcessType } from '@/areas/workflow/processes'
 import type { Company, Kind } from './catalogue'
 import type { Permit } from './records'
 
@@ -42,10 +43,17 @@ export function permitProcess(kind: Kind, own: () => Company = () => kind.compan
 }
 
 /** The page on which a firm writes a permit. */
-export function editorOf({ name }: Kind, company: Company): string {
-  if (isSpecial(company)) return `/subPages/specialWork/${name}${company === 'zd' ? 'Zd' : ''}AddEdit`
-  return `/subPages/dangerWorkPermit${company === 'rw' ? 'Rw' : ''}/${name}Permit`
+export function editorOf({ name }: Kind, company: Company): PagePath {
+  if (isSpecial(company)) return `/subPages/specialWork/${name}${company === 'zd' ? 'Zd' : ''}AddEdit` as PagePath
+  return `/subPages/dangerWorkPermit${company === 'rw' ? 'Rw' : ''}/${name}Permit` as PagePath
 }
 
 /** The page that a stored permit opens on: special work has one of its own, the firms show their editor. */
-export const pageOf = (kind: Kind, company: Company) => editorOf(kind, company).replace(/AddEdit$/, 'Detail')
+export const pageOf = (kind: Kind, company: Company) =>
+  editorOf(kind, company).replace(/AddEdit$/, 'Detail') as PagePath
+
+declare module '@/host/events' {
+  interface AppEvents {
+    [REFRESH]: []
+  }
+}

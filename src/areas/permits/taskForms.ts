@@ -1,5 +1,5 @@
 import { h, type Component } from 'vue'
-import type { TaskForms } from '../workflow/forms'
+import type { TaskForms } from '@/areas/workflow/forms'
 import { kinds } from './catalogue'
 
 /** One component shows all members of a family, and is told which of them a task names. */

@@ -1,4 +1,4 @@
-import { sitting } from '@/service/http'
+import { sessionEpoch } from '@/service/http'
 
 /**
  * Records go from page to page in the address, which the browser keeps in its history. The number of a person's card
@@ -6,7 +6,7 @@ import { sitting } from '@/service/http'
  */
 const held = new Map<string, unknown>()
 
-const keyOf = (id: string) => `${sitting.number} ${id}`
+const keyOf = (id: string) => `${sessionEpoch.number} ${id}`
 
 /** The record as an address may carry it. */
 export function holdBack<T extends { id: string }>(record: T, field: keyof T) {

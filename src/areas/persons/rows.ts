@@ -1,9 +1,9 @@
-import { minute } from '@/kit/formats'
+import { asMinute } from '@/kit/record/formats'
 import type { Row } from '@/kit/types'
 import type { ProjectJoined, TrainingTaken } from './records'
 
 export const trainingTime = (of: TrainingTaken) =>
-  `${minute(of.trainingStartTime) ?? ''}至${minute(of.trainingEndTime) ?? ''}`
+  `${asMinute(of.trainingStartTime) ?? ''}至${asMinute(of.trainingEndTime) ?? ''}`
 
 const taken = (flag: string) => ({ 是: '已完成', 否: '未完成' })[flag] ?? '已预约'
 

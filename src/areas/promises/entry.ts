@@ -1,5 +1,5 @@
-import { isIdentityCode, isMobile } from '@/kit/checks'
-import type { Gate } from '@/kit/form'
+import { isIdentityCode, isMobile } from '@/kit/form/checks'
+import type { Validation } from '@/kit/form/useForm'
 import type { OutsourcingPromise } from './records'
 
 /** What somebody from outside tells before he enters the plant. */
@@ -22,7 +22,7 @@ export const newEntry = (): Entry => ({
   file: '',
 })
 
-export const gates: Gate<Entry>[] = [
+export const validations: Validation<Entry>[] = [
   ['realName', '请输入姓名'],
   ['sex', '请选择性别'],
   ['userName', '请输入手机号'],

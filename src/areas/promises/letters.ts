@@ -1,9 +1,10 @@
+import type { Route } from '@/host/pages'
 import type { LetterType } from './records'
 
 /** What differs between the two letters that the plant's people sign each year. */
 interface Letter {
   /** The page that lists the signed ones. */
-  page: string
+  page: Route
   list: '/sa/safePromise/myListPage' | '/sa/safePromise/myListPageViolate'
   query: { type?: LetterType }
   /** Shown where the back end has no model of its own. */

@@ -20,3 +20,9 @@ export const verdictOf = ({ evaluation }: QualityCheckItem) => verdicts.find(([c
 /** "1 次/ 周", "1 次/ 3月" */
 export const rhythmOf = ({ frequency }: Pick<AuditAssignment, 'frequency'>, period: string) =>
   `1 次/ ${frequency > 1 ? frequency : ''}${period}`
+
+declare module '@/host/events' {
+  interface AppEvents {
+    [PLANNED]: [itemId: string]
+  }
+}

@@ -1,6 +1,6 @@
 import { span, text } from '@/kit/controls'
-import type { Gate, Input } from '@/kit/form'
-import { tip } from '@/kit/tip'
+import type { Validation, Input } from '@/kit/form/useForm'
+import { tip } from '@/kit/action/tip'
 import type { Envelope } from '@/service/api'
 
 /** What every form for a leave holds. */
@@ -35,7 +35,7 @@ export function lackOf({ days: [first, last], descri }: Leave): string | undefin
   return descri ? undefined : '请假事由未填写'
 }
 
-export const leaveGates: Gate<Leave>[] = [
+export const leaveValidations: Validation<Leave>[] = [
   (leave) => {
     const lack = lackOf(leave)
     if (lack) void tip.confirm(lack)
@@ -53,9 +53,9 @@ export function toBeRead(answer: Envelope, read?: () => void): Envelope {
 
 /** Beside that dialog, a form only speaks where no answer came. */
 export const leaveMessages = {
-  done: '',
-  refused: '',
-  unheard: () => tip.error('网络中断，申请可能已经提交，请先查看请假记录'),
+  doneText: '',
+  refusedText: '',
+  onNoResponse: () => tip.error('网络中断，申请可能已经提交，请先查看请假记录'),
 }
 
 declare module '@/service/api' {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { PickedUser } from '@/kit/people'
+import type { PickedUser } from '@/kit/pickers/people'
 import { planOf, toRecord } from './plan'
 import type { RectificationRecord } from './records'
 

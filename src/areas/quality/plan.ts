@@ -1,5 +1,5 @@
-import type { Gate } from '@/kit/form'
-import type { PickedUser } from '@/kit/people'
+import type { Validation } from '@/kit/form/useForm'
+import type { PickedUser } from '@/kit/pickers/people'
 import { split } from '@/kit/texts'
 import type { QualityCheckItem, RectificationRecord } from './records'
 
@@ -35,7 +35,7 @@ export function planOf(record?: RectificationRecord): Plan {
   }
 }
 
-export const planGates: Gate<Plan>[] = [
+export const planValidations: Validation<Plan>[] = [
   ['problemDescription', '请输入问题描述'],
   ['measure', '请输入整改措施'],
   ['scenePicUrl', '请上传现场照片'],

@@ -1,4 +1,4 @@
-import type { History } from '../workflow/history'
+import type { History } from '@/areas/workflow/history'
 
 /** What somebody has to check, where, and how often. */
 export interface AuditAssignment {

@@ -1,4 +1,4 @@
-import { useLoaded } from '@/kit/loaded'
+import { useLoaded } from '@/kit/record/useLoaded'
 import { http } from '@/service/http'
 
 export const useRectification = (id: string) => useLoaded(() => http.get('/qu/rectificationRecord/getInfoById', { id }))

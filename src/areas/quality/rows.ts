@@ -1,4 +1,4 @@
-import { dict, images } from '@/kit/formats'
+import { dict, asImages } from '@/kit/record/formats'
 import type { Format, Row, Tone } from '@/kit/types'
 import type { AuditAssignment, RectificationRecord } from './records'
 
@@ -32,8 +32,8 @@ export const listed: Rows = [
 ]
 
 const photos: Rows = [
-  ['改善前照片:', 'scenePicUrl', { as: images, empty: 'hide' }],
-  ['改善后照片:', 'rectifyPicUrl', { as: images, empty: 'hide' }],
+  ['改善前照片:', 'scenePicUrl', { as: asImages, empty: 'hide' }],
+  ['改善后照片:', 'rectifyPicUrl', { as: asImages, empty: 'hide' }],
 ]
 
 /** What is looked at before a task is done: how it was found and, once it is rectified, how it is now. */
@@ -90,6 +90,6 @@ export const basics: Rows[] = [
 ]
 
 export const beforeAndAfter: Rows = [
-  ['整改前照片：', 'scenePicUrl', images],
-  ['整改后照片：', 'rectifyPicUrl', images],
+  ['整改前照片：', 'scenePicUrl', asImages],
+  ['整改后照片：', 'rectifyPicUrl', asImages],
 ]

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { firstFailing } from '@/kit/form'
-import { tip } from '@/kit/tip'
+import { firstFailing } from '@/kit/form/useForm'
+import { tip } from '@/kit/action/tip'
 import { blankHandling, bodyOf, choicesFor, stepAt, steps, type Handling } from './steps'
 
 const toast = vi.spyOn(tip, 'toast').mockImplementation(() => undefined)
@@ -39,7 +39,7 @@ test.each<[number, Partial<Handling>, string?]>([
   [6, {}],
   [6, { acceptResult: 0 }, '请输入不合格原因'],
 ])('step %s with %j lacks: %s', async (type, entered, lack) => {
-  await firstFailing(steps[type]!.gates, { ...blankHandling(), ...entered })
+  await firstFailing(steps[type]!.validations, { ...blankHandling(), ...entered })
   expect(toast.mock.lastCall?.[0]).toBe(lack)
 })
 

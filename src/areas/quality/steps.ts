@@ -1,6 +1,6 @@
 import { area, day, photos, pills, text } from '@/kit/controls'
 import { addYears, today } from '@/kit/dates'
-import type { Gate, Input } from '@/kit/form'
+import type { Validation, Input } from '@/kit/form/useForm'
 import type { Option } from '@/kit/types'
 import type { Address } from '@/service/api'
 import type { RectificationRecord } from './records'
@@ -42,7 +42,7 @@ export interface Step {
   /** What it is called among the choices. */
   text: string
   rows: Input<Handling>[]
-  gates: Gate<Handling>[]
+  validations: Validation<Handling>[]
   ask?: string
   /** Heads the question: a preset choice that must not go out unseen. */
   verdict?: (form: Handling) => string
@@ -59,7 +59,7 @@ export const steps: Record<number, Step> = {
   1: {
     text: '填写计划完成时间',
     rows: [['计划完成时间:', 'planCompletionTime', day({ star: true, from: today, to: () => addYears(today(), 2) })]],
-    gates: [['planCompletionTime', '请选择计划完成日期']],
+    validations: [['planCompletionTime', '请选择计划完成日期']],
     ask,
     path: '/qu/rectificationRecord/handlerCompletionTime',
   },
@@ -74,7 +74,7 @@ export const steps: Record<number, Step> = {
       ['自我评价:', 'selfAssessment', area({ most: 200, hint: '请输入' })],
       ['改善后照片:', 'rectifyPicUrl', photos({ star: true, asks: true })],
     ],
-    gates: [
+    validations: [
       ['result', '请输入结果描述'],
       ['reasonAnalyze', '请输入原因分析'],
       ['measure', '请输入预防措施'],
@@ -87,15 +87,15 @@ export const steps: Record<number, Step> = {
   3: {
     text: '驳回到提报人',
     rows: [['驳回原因:', 'rejectReason', written('请输入驳回原因...')]],
-    gates: [['rejectReason', '请输入驳回原因']],
+    validations: [['rejectReason', '请输入驳回原因']],
     ask,
     path: '/qu/rectificationRecord/handleReject',
   },
-  4: { text: '重新提报', rows: [], gates: [] },
+  4: { text: '重新提报', rows: [], validations: [] },
   5: {
     text: '废除',
     rows: [['废除原因:', 'abolishReason', written('请输入废除原因...')]],
-    gates: [['abolishReason', '请输入废除原因']],
+    validations: [['abolishReason', '请输入废除原因']],
     ask: '确认要废除流程吗?',
     path: '/qu/rectificationRecord/handleAbolish',
   },
@@ -105,7 +105,7 @@ export const steps: Record<number, Step> = {
       ['验收结论:', 'acceptResult', oneOf([1, '合格'], [0, '不合格'])],
       ['不合格原因:', 'rejectReason', text({ star: true, hint: '请输入', show: isRefused })],
     ],
-    gates: [[(form) => !isRefused(form) || form.rejectReason, '请输入不合格原因', 'rejectReason']],
+    validations: [[(form) => !isRefused(form) || form.rejectReason, '请输入不合格原因', 'rejectReason']],
     ask,
     verdict: (form) => `验收结论：${isRefused(form) ? '不合格' : '合格'}`,
     path: '/qu/rectificationRecord/taskAcceptance',

@@ -1,8 +1,8 @@
 import { decode, readJson, type Params } from '@/host/address'
-import { isPage } from '@/host/pages'
+import { isRoute, type Route } from '@/host/pages'
 
 /** Where a code leads: to a page, or to what the back end knows of it. */
-export type Way = { open: string; params?: Params } | { place: string } | { customTask: string }
+export type Way = { open: Route; params?: Params } | { place: string } | { customTask: string }
 
 /** The raw value of a key of a scanned address: '' without a query, nothing where the query lacks the key. */
 export function getUrlParam(key: string, text: string): string | undefined {
@@ -23,17 +23,17 @@ interface Code {
 /** null: the code is this rule's, but names no page. */
 type Rule = (code: Code) => Way | null | false | undefined
 
-const to = (open: string, params?: Params): Way => ({ open, params })
+const to = (open: Route, params?: Params): Way => ({ open, params })
 
 /** An address that stands in a code with the web server's name before it. */
 function inner(text: string): Way | null {
   const address = text.slice(text.indexOf('/subPages'))
-  return isPage(address.split('?')[0]!) ? to(address) : null
+  return isRoute(address) ? to(address) : null
 }
 
 /** A page of the app, or of its desktop sister, that a code's address names by one of its keys. */
 const linked =
-  (part: string, keys: string[], page: string, param: string): Rule =>
+  (part: string, keys: string[], page: Route, param: string): Rule =>
   ({ text }) => {
     const value = text.includes(part) && keys.map((key) => getUrlParam(key, text)).find(Boolean)
     return value ? to(page, { [param]: decode(value) }) : undefined
@@ -68,7 +68,7 @@ const typed =
 
 /** Opens a page with one of the code's values, where the code has it. */
 const carrying =
-  (key: string, page: string, param: string, as: (value: unknown) => unknown = String): Rule =>
+  (key: string, page: Route, param: string, as: (value: unknown) => unknown = String): Rule =>
   ({ said }) =>
     !!said[key] && to(page, { [param]: as(said[key]) })
 

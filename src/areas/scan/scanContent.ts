@@ -1,6 +1,6 @@
 import { open } from '@/host/stack'
-import { scan } from '@/kit/scan'
-import { tip } from '@/kit/tip'
+import { scan } from '@/kit/media/scan'
+import { tip } from '@/kit/action/tip'
 import { failureText, http } from '@/service/http'
 import { readCode } from './rules'
 

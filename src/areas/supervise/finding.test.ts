@@ -1,13 +1,13 @@
 import { expect, test, vi } from 'vitest'
 import { addDays, today } from '@/kit/dates'
-import { firstFailing } from '@/kit/form'
-import { toPeople } from '@/kit/people'
+import { firstFailing } from '@/kit/form/useForm'
+import { toPeople } from '@/kit/pickers/people'
 import { join, split } from '@/kit/texts'
-import { BAN, bindLevelChange, blank, checkboxChange, gates, isLed, NOTICE, restore, toRecord } from './finding'
+import { BAN, bindLevelChange, blank, checkboxChange, validations, isLed, NOTICE, restore, toRecord } from './finding'
 import type { Finding } from './finding'
 
 const said = vi.hoisted((): string[] => [])
-vi.mock('@/kit/tip', () => ({ tip: { toast: (text: string) => said.push(text) } }))
+vi.mock('@/kit/action/tip', () => ({ tip: { toast: (text: string) => said.push(text) } }))
 
 /** Chooses a level, taps a box or types an amount. */
 function act(of: Finding, deed: string) {
@@ -76,11 +76,11 @@ const mends: Record<string, Partial<Finding>> = {
 test('asks for what is missing in its order, and takes an amount of 0', async () => {
   const of = { ...blank(), processInstanceId: '9', illegalType: '', checkMoney: '', rectifyDate: addDays(today(), -1) }
   for (const [text, mend] of Object.entries(mends)) {
-    await firstFailing(gates, of)
+    await firstFailing(validations, of)
     expect(said.pop()).toBe(text)
     Object.assign(of, mend)
   }
-  expect(await firstFailing(gates, of)).toBe(false)
+  expect(await firstFailing(validations, of)).toBe(false)
 })
 
 test('a stored record goes back whole, and nothing that only the form knows goes with it', () => {

@@ -1,8 +1,8 @@
 import { addDays, today } from '@/kit/dates'
-import type { Gate } from '@/kit/form'
-import { accountsOf, toPeople, type PickedUser } from '@/kit/people'
+import type { Validation } from '@/kit/form/useForm'
+import { accountsOf, toPeople, type PickedUser } from '@/kit/pickers/people'
 import { join, split } from '@/kit/texts'
-import { SPECIAL_CHECK, SPECIAL_PROJECT } from '../hidden/records'
+import { SPECIAL_CHECK, SPECIAL_PROJECT } from '@/areas/hidden/records'
 import { isSerious, KEY, LED_CHECK, type Supervision, type SupervisionRecord } from './records'
 
 /** The two boxes: a ban was broken, and it is to be made known. */
@@ -112,7 +112,7 @@ export function toRecord(finding: Finding): Supervision {
   }
 }
 
-export const gates: Gate<Finding>[] = [
+export const validations: Validation<Finding>[] = [
   [(of) => !of.processInstanceId, '隐患已提报,请勿重复提交'],
   ['underCheckOrg', '请选择所属部门'],
   ['hiddenTroubleType', '请选择隐患类别'],

@@ -1,6 +1,6 @@
 import { toRaw } from 'vue'
 import { pills } from '@/kit/controls'
-import type { Filter } from '@/kit/list'
+import type { Filter } from '@/kit/list/usePagedList'
 import type { Option } from '@/kit/types'
 import { hiddenTroubleLevelCode, hiddenTroubleStatusCode, reviewStatusCode } from './records'
 

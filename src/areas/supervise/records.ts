@@ -1,6 +1,6 @@
 import type { Tone } from '@/kit/types'
-import type { RelatedDepartCheck } from '../hidden/records'
-import type { History } from '../workflow/history'
+import type { RelatedDepartCheck } from '@/areas/hidden/records'
+import type { History } from '@/areas/workflow/history'
 
 export const DRAFT = 0
 export const AT_LEADER = 1
@@ -41,7 +41,7 @@ export const hiddenTroubleLevelCode: [value: string, text: string][] = [
 export const isSerious = ({ hiddenTroubleLevel }: Pick<Supervision, 'hiddenTroubleLevel'>) =>
   hiddenTroubleLevel == MAJOR || hiddenTroubleLevel == KEY
 
-export { illegalTypes as illegalTypeCode } from '../hidden/records'
+export { illegalTypes as illegalTypeCode } from '@/areas/hidden/records'
 
 /** The check type that names who led the check. */
 export const LED_CHECK = '8'
@@ -173,8 +173,8 @@ export interface ViolationReport {
 
 declare module '@/service/api' {
   interface Api {
-    'GET /pm/majorHiddenTrouble/queryList': Paged<Shown<SupervisionRecord>>
-    'GET /pm/majorHiddenTrouble/queryById': Shown<SupervisionRecord>
+    'GET /pm/majorHiddenTrouble/queryList': Paged<WithDictText<SupervisionRecord>>
+    'GET /pm/majorHiddenTrouble/queryById': WithDictText<SupervisionRecord>
     'GET /pm/majorHiddenTrouble/queryRelevanceCheckListByMainId': StoredCheck[]
     'GET /pm/majorHiddenTrouble/queryRelevanceUnitsByMainId': RelatedUnit[]
     'GET /pm/majorHiddenTrouble/listRelevanceCheckListByMainId': Paged<AssessedPerson>

@@ -1,8 +1,8 @@
-import { day, dict, images, tag } from '@/kit/formats'
+import { asDay, dict, asImages, tag } from '@/kit/record/formats'
 import type { Content, Row } from '@/kit/types'
-import type { Shown } from '@/service/api'
+import type { WithDictText } from '@/service/api'
 import { dictText } from '@/service/dictionary'
-import { SPECIAL_PROJECT, statusTones } from '../hidden/records'
+import { SPECIAL_PROJECT, statusTones } from '@/areas/hidden/records'
 import {
   LED_CHECK,
   reviewStatusCode,
@@ -12,7 +12,7 @@ import {
   type SupervisionRecord,
 } from './records'
 
-export type Listed = Shown<SupervisionRecord>
+export type Listed = WithDictText<SupervisionRecord>
 type Rows = Row<Listed>[]
 
 /** How far the review is, in the server's words where it sent them. */
@@ -32,7 +32,7 @@ export const card: Rows = [
   ['审核状态：', reviewed, { tag: true }],
   ['被检查部门：', 'underCheckDepartName'],
   ['隐患级别：', 'hiddenTroubleLevel_dictText'],
-  ['检查日期：', 'checkDate', day],
+  ['检查日期：', 'checkDate', asDay],
   ['隐患状态：', troubleStatus, { empty: 'hide' }],
 ]
 
@@ -42,7 +42,7 @@ export const pairs: Rows = [
   ['审核状态：', reviewed, { half: true }],
   ['隐患状态：', troubleStatus, { half: true, empty: '无' }],
   ['隐患级别：', 'hiddenTroubleLevel_dictText', { half: true }],
-  ['检查日期：', 'checkDate', { as: day, half: true }],
+  ['检查日期：', 'checkDate', { as: asDay, half: true }],
   ['隐患内容：', 'hiddenTroubleDescription', { lines: 2 }],
 ]
 
@@ -78,14 +78,14 @@ const amounts: Rows = [
 ]
 
 const description: Row<Listed> = ['隐患描述：', 'hiddenTroubleDescription']
-const photos: Row<Listed> = ['隐患照片：', 'pic', { as: images, empty: 'hide' }]
+const photos: Row<Listed> = ['隐患照片：', 'pic', { as: asImages, empty: 'hide' }]
 const isRelated = { show: (of: Listed) => !!of.relCheckDepartName }
 
 /** What was found, first of all that is read. */
 export const found: Rows = [
   description,
-  ['隐患照片：', 'pic', { as: images, empty: '无' }],
-  ['履职照片：', 'picsLeader', { as: images, empty: '无' }],
+  ['隐患照片：', 'pic', { as: asImages, empty: '无' }],
+  ['履职照片：', 'picsLeader', { as: asImages, empty: '无' }],
 ]
 
 /** The rest of the record, card by card. */

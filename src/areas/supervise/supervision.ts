@@ -1,5 +1,5 @@
-import { useLoaded } from '@/kit/loaded'
-import { tip } from '@/kit/tip'
+import { useLoaded } from '@/kit/record/useLoaded'
+import { tip } from '@/kit/action/tip'
 import type { Option } from '@/kit/types'
 import type { Envelope } from '@/service/api'
 import { http, type Query } from '@/service/http'

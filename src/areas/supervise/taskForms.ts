@@ -1,3 +1,3 @@
-import type { TaskForms } from '../workflow/forms'
+import type { TaskForms } from '@/areas/workflow/forms'
 
 export default { violateReportForm: () => import('./ViolateReportForm.vue') } satisfies TaskForms

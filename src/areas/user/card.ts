@@ -1,9 +1,9 @@
 import { shallowRef } from 'vue'
 import { text } from '@/kit/controls'
-import type { Input } from '@/kit/form'
-import { useLoaded } from '@/kit/loaded'
-import { recognise } from '@/kit/photos'
-import { tip } from '@/kit/tip'
+import type { Input } from '@/kit/form/useForm'
+import { useLoaded } from '@/kit/record/useLoaded'
+import { recognise } from '@/kit/media/photos'
+import { tip } from '@/kit/action/tip'
 import { http } from '@/service/http'
 import { firstKind, takenFrom } from './identity'
 
@@ -19,7 +19,7 @@ export function useIdCard(photoField: 'savePath' | 'frontPic') {
     else if (answer) tip.alert((answer.code !== 200 && answer.message) || '识别失败，请重新拍摄', 2000)
   }
 
-  return { photo, read, body: (form: object) => ({ ...form, ...firstKind(types.of) }) }
+  return { photo, read, body: (form: object) => ({ ...form, ...firstKind(types.data) }) }
 }
 
 /** The name is always the card's; its number can be corrected by who registers. */

@@ -1,5 +1,5 @@
 import type { Certificate } from '@/areas/persons/records'
-import type { Gate } from '@/kit/form'
+import type { Validation } from '@/kit/form/useForm'
 import type { Option, Row } from '@/kit/types'
 import type { CertTypeNode } from './records'
 
@@ -60,7 +60,7 @@ export const renewalOf = (stored: Certificate): Certificate => ({
   reviewDate: '',
 })
 
-export const renewGates: Gate<Entered>[] = [
+export const renewValidations: Validation<Entered>[] = [
   ['frontPic', '请上传证件正面/正页'],
   ['userRealName', '请输入姓名'],
   ['idNumber', '请输入证件编号'],
@@ -70,10 +70,10 @@ export const renewGates: Gate<Entered>[] = [
   ['reviewDate', '请选择下次复审/换证日期'],
 ]
 
-export const addGates: Gate<Entered>[] = [
+export const addValidations: Validation<Entered>[] = [
   [(form) => !isForEquipment(form) || form.certNumber, '请输入证书编号', 'certNumber'],
   ['type', '请选择证件类型'],
   ['workType', '请选择作业种类'],
   ['workItem', '请选择作业项目'],
-  ...renewGates,
+  ...renewValidations,
 ]

@@ -1,8 +1,8 @@
-import { blankLeave, leaveGates, leaveQuery, type Leave } from '@/areas/quality/leave'
+import { blankLeave, leaveValidations, leaveQuery, type Leave } from '@/areas/quality/leave'
 import { today } from '@/kit/dates'
-import type { Gate } from '@/kit/form'
-import { accountsOf, type PickedUser } from '@/kit/people'
-import { setLocalHistory } from '@/kit/recent'
+import type { Validation } from '@/kit/form/useForm'
+import { accountsOf, type PickedUser } from '@/kit/pickers/people'
+import { setLocalHistory } from '@/kit/pickers/recent'
 
 /** A leave from work: others may stand in, and one that has begun already needs somebody's consent. */
 export interface OwnLeave extends Leave {
@@ -23,8 +23,8 @@ const remember = (field: 'approvers' | 'delegates') => (leave: OwnLeave) => {
   return true
 }
 
-export const ownLeaveGates: Gate<OwnLeave>[] = [
-  ...leaveGates,
+export const ownLeaveValidations: Validation<OwnLeave>[] = [
+  ...leaveValidations,
   [(leave) => !needsApproval(leave) || leave.approvers, '请选择审核人', 'approvers'],
   remember('approvers'),
   [(leave) => !isDelegated(leave) || leave.delegates, '请选择委托人', 'delegates'],

@@ -1,3 +1,4 @@
+import type { Route } from '@/host/pages'
 import type { IconName } from '@/kit/icons'
 import type { User } from '@/service/records'
 
@@ -6,7 +7,7 @@ export interface MenuEntry {
   label: string
   icon: IconName
   /** A route name or an address, or what it does. */
-  open?: string | (() => unknown)
+  open?: Route | (() => unknown)
   /** What stands at its end. */
   value?: string
   /** Whether what it leads to is done already. */
@@ -27,7 +28,11 @@ interface Whose {
 export const centreMenu = ({ user, personal, post }: Whose): MenuEntry[] => [
   { label: '个人二维码', icon: 'code', open: 'userQrCode' },
   { label: '证件', icon: 'medal', open: 'certificate' },
-  { label: '个人文件', icon: 'file', open: `userAdditionalFiles?userId=${encodeURIComponent(user?.id ?? '')}` },
+  {
+    label: '个人文件',
+    icon: 'file',
+    open: `/pages/user/userAdditionalFiles?userId=${encodeURIComponent(user?.id ?? '')}`,
+  },
   { label: '个人请假', icon: 'calendar', open: 'applyVacation' },
   { label: '切换部门', icon: 'swap', open: 'departModal' },
   { label: '手机认证', icon: 'phone', open: 'identify', identified: personal && !!personal.phone },

@@ -1,4 +1,4 @@
-import type { Gate } from '@/kit/form'
+import type { Validation } from '@/kit/form/useForm'
 
 /** 8 to 16 signs of the keyboard but for blank, "\" and "|", with a letter, a digit and one that is neither. */
 export const isGoodPassword = (text: string) => /^(?=.*[a-z])(?=.*\d)(?=.*[^a-z\d])[!-[\]-{}~]{8,16}$/i.test(text)
@@ -12,7 +12,7 @@ export interface PasswordChange {
   confirmpassword: string
 }
 
-export const changeGates: Gate<PasswordChange>[] = [
+export const changeValidations: Validation<PasswordChange>[] = [
   ['oldpassword', '请输入原密码'],
   ['password', '请输入新密码'],
   ['confirmpassword', '请输入确认密码'],

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { today } from '@/kit/dates'
-import type { Input } from '@/kit/form'
+import type { Input } from '@/kit/form/useForm'
 import { blankProfile, profileOf, profileRows, type ProfileForm } from './profile'
 
 test('a stored person fills the form, but for the account, whose change would reset the password', () => {

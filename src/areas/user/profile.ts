@@ -1,6 +1,6 @@
 import { day, number, pills, text } from '@/kit/controls'
 import { addYears, today } from '@/kit/dates'
-import type { Group, Input } from '@/kit/form'
+import type { Group, Input } from '@/kit/form/useForm'
 import type { Account, Profile } from './records'
 
 export interface ProfileForm extends Profile {

@@ -1,5 +1,5 @@
 import type { Certificate } from '@/areas/persons/records'
-import type { Shown } from '@/service/api'
+import type { WithDictText } from '@/service/api'
 import type { User } from '@/service/records'
 
 /** What the personnel files keep of a person beside the account. */
@@ -79,7 +79,7 @@ declare module '@/service/api' {
     'POST /ce/specialOperationCert/addCert': null
     'DELETE /ce/specialOperationCert/delete': null
 
-    'GET /bd/userAdditionalFiles/listUserAdditionalFiles': Paged<Shown<UserAdditionalFile>>
+    'GET /bd/userAdditionalFiles/listUserAdditionalFiles': Paged<WithDictText<UserAdditionalFile>>
     'POST /bd/userAdditionalFiles/saveMyFile': null
 
     'GET /customSys/user/getUserInfo': Account

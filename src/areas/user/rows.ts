@@ -1,6 +1,6 @@
 import { code, text } from '@/kit/controls'
-import type { Control, Input } from '@/kit/form'
-import { tip } from '@/kit/tip'
+import type { Control, Input } from '@/kit/form/useForm'
+import { tip } from '@/kit/action/tip'
 import { failureText, http } from '@/service/http'
 
 /** A password stands below its label: the rule that it announces takes the whole line. */

@@ -1,14 +1,14 @@
 import { computed, ref, shallowRef } from 'vue'
 import { usePage } from '@/host/page'
 import { open } from '@/host/stack'
-import { useAct } from '@/kit/act'
-import { hasArrived } from '@/kit/doubt'
-import { useForm } from '@/kit/form'
-import { useLoaded } from '@/kit/loaded'
-import { accountsOf, type PeopleQuery, type PickedUser } from '@/kit/people'
-import { setLocalHistory } from '@/kit/recent'
+import { useAct } from '@/kit/action/useAct'
+import { hasArrived } from '@/kit/action/resendGuard'
+import { useForm } from '@/kit/form/useForm'
+import { useLoaded } from '@/kit/record/useLoaded'
+import { accountsOf, type PeopleQuery, type PickedUser } from '@/kit/pickers/people'
+import { RECENT_PEOPLE, setLocalHistory } from '@/kit/pickers/recent'
 import { join } from '@/kit/texts'
-import { tip } from '@/kit/tip'
+import { tip } from '@/kit/action/tip'
 import type { Envelope } from '@/service/api'
 import { failureText, http } from '@/service/http'
 import {
@@ -39,8 +39,6 @@ export interface Handled {
   formData: TaskFormContext
 }
 
-const RECENT = 'historyAPPList'
-
 /** The handling of a task: its checks in their order, and its ways on, back and to somebody else. */
 export function useHandling({ taskId, processName, formData }: Handled, complete: () => void) {
   const page = usePage()
@@ -48,7 +46,7 @@ export function useHandling({ taskId, processName, formData }: Handled, complete
 
   const transfer = useLoaded(() => http.get('/act/task/getProcessTaskTransInfo', { taskId }))
   const targets = computed(() =>
-    (transfer.of?.histListNode ?? []).filter(({ NAME_ }) => NAME_ !== transfer.of!.taskName),
+    (transfer.data?.histListNode ?? []).filter(({ NAME_ }) => NAME_ !== transfer.data!.taskName),
   )
 
   const phrases = shallowRef<string[]>([])
@@ -100,7 +98,7 @@ export function useHandling({ taskId, processName, formData }: Handled, complete
 
   const form = useForm<Opinion>({
     start: () => ({ reason: '', processModel: 1, rejectModelNode: '', next: [], entrusted: [] }),
-    gates: [
+    validations: [
       ['reason', '请填写处理意见'],
       [
         ({ processModel, rejectModelNode }) => processModel === 1 || rejectModelNode,
@@ -114,16 +112,16 @@ export function useHandling({ taskId, processName, formData }: Handled, complete
     ],
     ask: '确认提交审批吗?',
     mask: '提交中...',
-    refused: '提交失败',
+    refusedText: '提交失败',
     send,
-    unheard,
+    onNoResponse,
     leave: complete,
     wait: 0,
   })
 
   async function send({ reason, processModel, rejectModelNode, next }: Opinion): Promise<Envelope> {
     const nextUserId = accountsOf(next)
-    setLocalHistory(RECENT, nextUserId)
+    setLocalHistory(RECENT_PEOPLE, nextUserId)
     const body: Completion = {
       taskId,
       reason,
@@ -163,13 +161,13 @@ export function useHandling({ taskId, processName, formData }: Handled, complete
       .catch(() => undefined)
   }
 
-  async function unheard({ reason }: Opinion) {
+  async function onNoResponse({ reason }: Opinion) {
     const arrived = await hasArrived('审批', {
       isOpen: async () => (await http.get('/act/process/extActProcessNode/getProcessNodeInfo', { taskId })).success,
       isMine: async () =>
         (
           await http.get('/act/task/getNodePositionInfo', { processInstanceId: formData.procInsId })
-        ).result.hisTasks.some(({ taskName, remarks }) => taskName === transfer.of?.taskName && remarks === reason),
+        ).result.hisTasks.some(({ taskName, remarks }) => taskName === transfer.data?.taskName && remarks === reason),
     })
     if (arrived) page.later(0, complete)
   }
@@ -184,7 +182,7 @@ export function useHandling({ taskId, processName, formData }: Handled, complete
   /** Whom the picker offers: where permits are approved, those who may take the next node. */
   const query = (userType: 0 | 1): PeopleQuery => ({
     userType,
-    historyType: RECENT,
+    historyType: RECENT_PEOPLE,
     ...(['tx', 'pj', 'zd'].includes(vars.company ?? '') && {
       optionType: '06',
       bpmTaskKey: vars.BPM_TASK_KEY,

@@ -1,4 +1,4 @@
-import type { Step } from '@/kit/Timeline.vue'
+import type { Step } from '@/kit/record/Timeline.vue'
 import type { Passage } from './records'
 
 export interface NodeOpinion {

@@ -1,3 +1,4 @@
+import type { Route } from '@/host/pages'
 import type { Option, Tone } from '@/kit/types'
 import type { Envelope } from '@/service/api'
 import { http, type Query } from '@/service/http'
@@ -36,7 +37,7 @@ export const launchedKinds: Option[] = [
 ]
 
 /** The record that a page shows whole, and that page. */
-const details: Record<string, [record: string, page: string]> = {
+const details: Record<string, [record: string, page: Route]> = {
   process_gczy: ['/dw/highWork/getInfoById', '/pages/dangerWork/highWorkMiddle'],
   process_yxkj: ['/dw/limitSpace/getInfoById', '/pages/dangerWork/limitSpaceMiddle'],
   process_dhzy: ['/dw/fireLicense/getInfoById', '/pages/dangerWork/fireLicenseMiddle'],

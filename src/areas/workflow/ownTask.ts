@@ -1,6 +1,6 @@
 import { usePage } from '@/host/page'
-import { hasArrived } from '@/kit/doubt'
-import { useLoaded } from '@/kit/loaded'
+import { hasArrived } from '@/kit/action/resendGuard'
+import { useLoaded } from '@/kit/record/useLoaded'
 import type { Envelope } from '@/service/api'
 import { http } from '@/service/http'
 import { me } from '@/service/session'
@@ -19,7 +19,7 @@ export function useOwnTask({ what, taskId, history, complete }: OwnTask) {
   const page = usePage()
   const askTask = () => http.get('/act/task/getProcessTaskTransInfo', { taskId })
 
-  async function unheard() {
+  async function onNoResponse() {
     const arrived = await hasArrived(what, {
       isOpen: async () => (await askTask()).success,
       isMine: async () => (await history()).result.list.pop()?.operatorUserName === me()?.realname,
@@ -27,5 +27,5 @@ export function useOwnTask({ what, taskId, history, complete }: OwnTask) {
     if (arrived) page.later(0, complete)
   }
 
-  return { task: useLoaded(askTask), ending: { unheard, leave: complete, wait: 0 } }
+  return { task: useLoaded(askTask), ending: { onNoResponse, leave: complete, wait: 0 } }
 }

@@ -1,6 +1,6 @@
 import { dictionary } from '@/service/dictionary'
 import { failureText, http } from '@/service/http'
-import { tip } from '@/kit/tip'
+import { tip } from '@/kit/action/tip'
 
 /** The sentences that an opinion can be taken from: the plant's own, then those that the user keeps. */
 export async function phrasesFor(violation: boolean): Promise<string[]> {

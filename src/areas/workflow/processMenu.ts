@@ -1,8 +1,8 @@
 import { usePage } from '@/host/page'
 import { replace } from '@/host/stack'
-import { useAct } from '@/kit/act'
-import type { PagedList } from '@/kit/list'
-import { tip } from '@/kit/tip'
+import { useAct } from '@/kit/action/useAct'
+import type { PagedList } from '@/kit/list/usePagedList'
+import { tip } from '@/kit/action/tip'
 import type { Action } from '@/kit/types'
 import { http } from '@/service/http'
 import { isMine } from '@/service/session'
@@ -25,7 +25,7 @@ export function processMenu<T extends Started>(type: ProcessMenu<T>, list: Paged
     send: (row) => startProcess(type, row),
     next: list.restart,
     // the process may have started all the same: the list shows it
-    unheard() {
+    onNoResponse() {
       tip.error('网络错误,请稍后重试')
       return list.refresh()
     },
@@ -33,7 +33,7 @@ export function processMenu<T extends Started>(type: ProcessMenu<T>, list: Paged
 
   const view = useAct<T>({
     send: ({ flowId }) => http.get('/activity/getProcessInfoByFlowId', { flowId }),
-    done: '',
+    doneText: '',
     next: ({ taskId, processInstanceId, processInstanceName }) =>
       replace('commonTaskDetail', {
         iframeHeight: iframeHeight(),

@@ -1,9 +1,10 @@
 import type { Params } from '@/host/address'
+import type { Route } from '@/host/pages'
 import type { WaitTask } from './records'
 
 /** What a tap on a waiting task does. */
 export type Way =
-  | { kind: 'open' | 'replace'; to: string; params: Params }
+  | { kind: 'open' | 'replace'; to: Route; params: Params }
   /** Nobody of the group has it yet. */
   | { kind: 'claim' }
   | { kind: 'tell'; text: string }

@@ -1,6 +1,6 @@
 import { onReturn } from '@/host/page'
-import { minute } from '@/kit/formats'
-import { usePagedList } from '@/kit/list'
+import { asMinute } from '@/kit/record/formats'
+import { usePagedList } from '@/kit/list/usePagedList'
 import type { Row } from '@/kit/types'
 import type { WaitTask } from './records'
 import { isUnclaimed } from './routing'
@@ -18,5 +18,5 @@ export const toDoRows: Row<WaitTask>[] = [
   ['', (task) => (isUnclaimed(task) ? { text: '待签收', tone: 'due' } : undefined), { tag: true, empty: 'hide' }],
   ['', 'taskTitle', { show: ({ htDescribe }) => !!htDescribe }],
   ['发起人：', 'startUserName'],
-  ['', 'createTime', minute],
+  ['', 'createTime', asMinute],
 ]

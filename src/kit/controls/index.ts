@@ -1,10 +1,10 @@
 import type { Component } from 'vue'
-import type { Control, ControlOptions, Input } from '../form'
-import { part } from '../part'
-import type { PeopleQuery, PickedUser } from '../people'
-import type { DepartWay, Kind, NodeOf } from '../trees'
-import type { Row } from '../types'
-import type { PhotosOptions, UploadWay } from '../upload'
+import type { Control, ControlOptions, Input } from '@/kit/form/useForm'
+import { lazyComponent } from '@/kit/page/lazyComponent'
+import type { PeopleQuery, PickedUser } from '@/kit/pickers/people'
+import type { DepartWay, Kind, NodeOf } from '@/kit/pickers/trees'
+import type { Row } from '@/kit/types'
+import type { PhotosOptions, UploadWay } from '@/kit/media/upload'
 import AreaControl from './AreaControl.vue'
 import AskControl from './AskControl.vue'
 import ChoiceControl from './ChoiceControl.vue'
@@ -140,13 +140,13 @@ export const depart = <F>({
 export const place = nodes('place')
 export const equipment = nodes('equipment')
 
-const FilesControl = part(() => import('./FilesControl.vue'))
+const FilesControl = lazyComponent(() => import('./FilesControl.vue'))
 
 /** Files of any kind, stored as they are picked, the newest first. The field keeps their paths, joined by ",". */
 export const files = <F>(options: Options<F, { by?: UploadWay; single?: boolean; add?: string }> = {}) =>
   control<F>(FilesControl, { uploads: true, ...options }, true)
 
-const SignatureControl = part(() => import('./SignatureControl.vue'))
+const SignatureControl = lazyComponent(() => import('./SignatureControl.vue'))
 
 /**
  * A signature by hand, as its stored path. With `own` the user signs for himself: with the signature that he has drawn
@@ -158,7 +158,7 @@ export const signature = <F>(options: Options<F, { own?: boolean }> = {}) => con
 export const asked = <F>(options: Options<F, { ask: (form: F) => Promise<Partial<F> | undefined>; many?: true }>) =>
   control<F>(AskControl, options)
 
-const EntriesControl = part(() => import('./EntriesControl.vue'))
+const EntriesControl = lazyComponent(() => import('./EntriesControl.vue'))
 
 interface Entries<F, T> {
   /** What each is filled in by. */

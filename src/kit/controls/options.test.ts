@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { sameCode } from '../texts'
-import type { Option } from '../types'
+import { sameCode } from '@/kit/texts'
+import type { Option } from '@/kit/types'
 import { chosenOf, toggled } from './options'
 import { loadRegions, regionPath } from './regions'
 

@@ -1,9 +1,9 @@
 import { computed, onScopeDispose, shallowReactive, shallowRef, watchEffect } from 'vue'
 import { dictionary } from '@/service/dictionary'
 import { HttpFailure } from '@/service/http'
-import { tellFault } from '../faults'
-import { holds, isFilled, useRowAround } from '../form'
-import type { Option } from '../types'
+import { tellFault } from '@/kit/form/faults'
+import { holds, isFilled, useRowAround } from '@/kit/form/useForm'
+import type { Option } from '@/kit/types'
 
 /** What can be chosen: a list of our own, a dictionary by its code, or what has to be fetched in a way of its own. */
 export type Options = Option[] | string | { fetch(): Promise<Option[]> }

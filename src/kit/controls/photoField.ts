@@ -1,8 +1,8 @@
 import { computed, effectScope, onScopeDispose, toRaw } from 'vue'
 import { usePage } from '@/host/page'
 import { WAITING, type Waiting } from '@/platform/unsent'
-import { useFormAround, useRowAround } from '../form'
-import { usePhotos, type PhotosModel, type PhotosOf } from '../photos'
+import { useFormAround, useRowAround } from '@/kit/form/useForm'
+import { usePhotos, type PhotosModel, type PhotosOf } from '@/kit/media/photos'
 
 type Field = ReturnType<typeof usePhotos>
 

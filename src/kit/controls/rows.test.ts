@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { createApp, defineComponent, h, nextTick, reactive, ref } from 'vue'
-import { blankOf, firstFailing, type Form, type Group, type Input } from '../form'
-import FormRows from '../FormRows.vue'
+import { blankOf, firstFailing, type Form, type Group, type Input } from '@/kit/form/useForm'
+import FormRows from '@/kit/form/FormRows.vue'
 import DateSheet from './DateSheet.vue'
 import { asked, choice, count, entries, own, people, pills, text, toggle } from './index'
 
-vi.mock('../Sheet.vue', () => ({
+vi.mock('@/kit/page/Sheet.vue', () => ({
   default: (_: object, { slots }: any) => [slots.right(), slots.default()],
 }))
 

@@ -1,8 +1,8 @@
 import { entries, photos, pills, text } from '@/kit/controls'
-import type { Group, Input } from '@/kit/form'
-import { minute } from '@/kit/formats'
+import type { Group, Input } from '@/kit/form/useForm'
+import { asMinute } from '@/kit/record/formats'
 import type { Option, Row, Tone } from '@/kit/types'
-import { stepPhoto } from '@/kit/upload'
+import { stepPhoto } from '@/kit/media/upload'
 import type { PurgeRecordRow } from './records'
 import {
   AFTER,
@@ -130,7 +130,7 @@ function lineOf([header, holds]: Column): Row<PurgeRecordRow> {
 
 const stamps: Row<PurgeRecordRow>[] = [
   ['操作人', ({ operator }) => operator || '系统识别', { half: true }],
-  ['时间', ({ operateTime }) => minute(operateTime) || '系统识别', { half: true }],
+  ['时间', ({ operateTime }) => asMinute(operateTime) || '系统识别', { half: true }],
 ]
 
 /** A table as a card with an entry for each row. Its photos can be changed even where it is `locked`. */

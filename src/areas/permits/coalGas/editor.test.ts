@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { firstFailing } from '@/kit/form'
+import { firstFailing } from '@/kit/form/useForm'
 import { bodyOf } from '../editors/editor'
 import { gasEditor, type GasDraft } from './editor'
 
@@ -25,7 +25,7 @@ it.each<[Partial<GasDraft>, boolean]>([
   [{ startDate: '2026-12-01 08:00', endDate: '2026-12-08 08:00' }, false],
   [{ startDate: '2026-12-01 08:00', endDate: '2026-12-08 08:01' }, true],
 ])('with a blank sheet and %j, stops the submit: %s', async (more, stops) => {
-  expect(await firstFailing(editorOf(true).gates, written(more))).toBe(stops)
+  expect(await firstFailing(editorOf(true).validations, written(more))).toBe(stops)
 })
 
 it('sends the tables as one list even where they are switched off, and dates only a new permit anew', () => {

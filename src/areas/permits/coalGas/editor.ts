@@ -1,14 +1,14 @@
 import { back, open, top } from '@/host/stack'
+import { RECENT_PEOPLE } from '@/kit/pickers/recent'
 import { area, depart, own, person, text, toggle } from '@/kit/controls'
 import FieldButton from '@/kit/controls/FieldButton.vue'
 import { now } from '@/kit/dates'
-import type { Gate, Input } from '@/kit/form'
-import { tip } from '@/kit/tip'
+import type { Validation, Input } from '@/kit/form/useForm'
+import { tip } from '@/kit/action/tip'
 import { failureText, http } from '@/service/http'
 import { kindNamed } from '../catalogue'
-import { timeGates, type Draft, type Editor, type Opening } from '../editors/editor'
+import { timeValidations, type Draft, type Editor, type Opening } from '../editors/editor'
 import { measuresGroup, rowOf, type Entry, type Known } from '../editors/fields'
-import { historySave } from '../editors/picks'
 import { specialMeasures } from '../measureLists'
 import { serialsOf } from '../measures'
 import { toMinute } from '../shown'
@@ -27,8 +27,8 @@ const kind = kindNamed('gas')
 const measures = specialMeasures.gas
 const DAYS = 7
 
-const gates: Gate<GasDraft>[] = [
-  ...timeGates(kind, DAYS),
+const validations: Validation<GasDraft>[] = [
+  ...timeValidations(kind, DAYS),
   [({ applyUnit }) => applyUnit?.trim(), '请输入申请单位', 'applyUnit'],
   ['worker', '请选择作业人员'],
   ['workDepart', '请输入作业单位'],
@@ -76,7 +76,7 @@ export function gasEditor({ isAdd, disabled, stored }: Opening): Editor<GasDraft
       person({
         many: true,
         names: 'workerName',
-        query: { historyType: historySave, isAllUser: 1 },
+        query: { historyType: RECENT_PEOPLE, isAllUser: 1 },
         hint: '请选择作业人员',
         help: '作业人员，可选择相关方人员',
         star: true,
@@ -121,7 +121,7 @@ export function gasEditor({ isAdd, disabled, stored }: Opening): Editor<GasDraft
       { title: '其他信息', fold: 'open', rows: others },
       measuresGroup(measures, completed),
     ],
-    gates: [...gates, (of) => !stored || undoesNothing(of, of.seen ?? wordingOf(purgeOf(stored)))],
+    validations: [...validations, (of) => !stored || undoesNothing(of, of.seen ?? wordingOf(purgeOf(stored)))],
     measures,
     start: () => ({ skipProcess: 0, serials: serialsOf(measures), workDepart: '', workDepartId: '', ...purgeOf() }),
     opened: purgeOf,

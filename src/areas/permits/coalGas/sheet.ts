@@ -1,4 +1,4 @@
-import type { Fault } from '@/kit/faults'
+import type { Fault } from '@/kit/form/faults'
 import { join, split } from '@/kit/texts'
 import { getFileAccessHttpUrl } from '@/service/files'
 import type { GasPermit, PurgeRecordRow } from './records'

@@ -1,7 +1,7 @@
 import { computed, reactive, watch } from 'vue'
-import { draftOf } from '@/kit/drafts'
-import type { Loaded } from '@/kit/loaded'
-import { tip } from '@/kit/tip'
+import { draftOf } from '@/kit/form/drafts'
+import type { Loaded } from '@/kit/record/useLoaded'
+import { tip } from '@/kit/action/tip'
 import { asText } from '@/platform/unsent'
 import { me } from '@/service/session'
 import { carriedOver, clashText, isChanged, overwritten, wordingOf, type Changes } from './changes'
@@ -21,9 +21,9 @@ export function keepChanges(id: string, changes: () => Changes | false) {
 export function useUnsavedSheet(permit: Loaded<GasPermit>, id: string, own: Purge) {
   const draft = unsavedSheet(id)
   const seen = reactive(wordingOf(own))
-  const saves = computed(() => !!permit.of && isOperator(permit.of, me()?.username))
+  const saves = computed(() => !!permit.data && isOperator(permit.data, me()?.username))
   // a copy each time: the screen writes into its rows
-  const saved = () => purgeOf(permit.of)
+  const saved = () => purgeOf(permit.data)
 
   function show(changes = saves.value ? draft.get() : undefined) {
     const next = carriedOver(changes, saved())
@@ -34,7 +34,7 @@ export function useUnsavedSheet(permit: Loaded<GasPermit>, id: string, own: Purg
   }
 
   watch(
-    () => permit.of,
+    () => permit.data,
     () => show(),
     { flush: 'sync' },
   )

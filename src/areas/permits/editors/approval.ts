@@ -1,8 +1,8 @@
 import { events } from '@/host/events'
-import { tip } from '@/kit/tip'
-import { failureText, sameSitting } from '@/service/http'
+import { tip } from '@/kit/action/tip'
+import { failureText, captureSession } from '@/service/http'
 import { me } from '@/service/session'
-import { startProcess, type ProcessType } from '../../workflow/processes'
+import { startProcess, type ProcessType } from '@/areas/workflow/processes'
 import type { Company, Kind } from '../catalogue'
 import { FUEL_TENANT, permitProcess, REFRESH } from '../companies'
 
@@ -26,12 +26,12 @@ export async function handleStartProcess(kind: Kind, company: Company, id?: stri
   // the back end has not said which permit it made
   if (!id) return void tip.tell(`请勿重新填写。请${byHand}。`, title)
 
-  const isSame = sameSitting()
+  const isSameSession = captureSession()
   const { success, message } = await startProcess(editorProcess(kind, company), { id }).catch((failure: unknown) => ({
     success: false,
     message: failureText(failure, '网络错误,请稍后重试'),
   }))
-  if (!isSame()) return
+  if (!isSameSession()) return
   if (success) {
     tip.success('提交成功')
     return void setTimeout(() => events.emit(REFRESH), 2000)
@@ -40,5 +40,5 @@ export async function handleStartProcess(kind: Kind, company: Company, id?: stri
   const advice = `请勿重新填写。可以现在重试，或稍后${byHand}；如列表已显示“审批中”，请在待办任务中提交。`
   const text = [message, advice].filter(Boolean).join('\n')
   const again = await tip.confirm(text, { title, yes: '重试', no: '稍后' })
-  if (again && isSame()) await handleStartProcess(kind, company, id)
+  if (again && isSameSession()) await handleStartProcess(kind, company, id)
 }

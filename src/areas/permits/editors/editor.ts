@@ -1,5 +1,5 @@
 import { parseDate } from '@/kit/dates'
-import type { Gate, Group } from '@/kit/form'
+import type { Validation, Group } from '@/kit/form/useForm'
 import type { Company, Kind } from '../catalogue'
 import { isSpecial } from '../companies'
 import { measuresToSave, type Measured } from '../measures'
@@ -26,7 +26,7 @@ export interface Editor<F extends Draft = Draft> {
   title: string
   rows: Group<F>[]
   /** Made after the question. */
-  gates: Gate<F>[]
+  validations: Validation<F>[]
   measures: MeasureEntry[]
   /** The field of the measure that is written by hand, where it is not `otherMeasure`. */
   written?: 'other'
@@ -43,7 +43,7 @@ export interface Editor<F extends Draft = Draft> {
 const DAY = 86_400_000
 
 /** The work ends after it starts, and where `days` are given, within them. One time alone is not judged. */
-export function timeGates({ fields: { start, end } }: Kind, days = Infinity): Gate<Draft>[] {
+export function timeValidations({ fields: { start, end } }: Kind, days = Infinity): Validation<Draft>[] {
   const length = ({ [start]: from, [end]: to }: Draft) => (from && to ? +parseDate(to) - +parseDate(from) : 0)
   return [
     [(of) => length(of) >= 0, '结束时间不得早于开始时间', end],

@@ -1,13 +1,13 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { groupsOf, holds, isFilled } from '@/kit/form'
+import { groupsOf, holds, isFilled } from '@/kit/form/useForm'
 import { http } from '@/service/http'
 import { kindNamed, type Company, type KindName } from '../catalogue'
 import type { Permit } from '../records'
 import { approvable, type TicketName } from '../tickets/tables'
 import { editorProcess } from './approval'
-import { bodyOf, timeGates, type Draft, type Editor } from './editor'
+import { bodyOf, timeValidations, type Draft, type Editor } from './editor'
 import { firmEditor } from './firms'
-import { members, type MemberName } from './members'
+import { specialEditors, type MemberName } from './members'
 import type { Sampled } from './sampling'
 import { specialEditor } from './special'
 
@@ -27,15 +27,15 @@ const startOf = <F extends Draft>(editor: Editor<F>) =>
   ({ serials: [], ...editor.start?.('2026-12-20 09:30') }) as unknown as F
 const sent = (editor: Editor<any>, of: object) => JSON.parse(JSON.stringify(bodyOf(editor, { serials: [], ...of })))
 
-/** What the gates say of a form, each with its row. */
-const faultsOf = (gates: Editor<any>['gates'], of: any) =>
-  gates.flatMap((gate) => {
-    if (typeof gate === 'function') return []
-    const [wanted, text, row = wanted as string] = gate
+/** What the validations say of a form, each with its row. */
+const faultsOf = (validations: Editor<any>['validations'], of: any) =>
+  validations.flatMap((validation) => {
+    if (typeof validation === 'function') return []
+    const [wanted, text, row = wanted as string] = validation
     return isFilled((typeof wanted === 'function' ? wanted(of) : of[wanted]) || undefined) ? [] : [{ text, row }]
   })
 
-const specials = Object.keys(members) as MemberName[]
+const specials = Object.keys(specialEditors) as MemberName[]
 const tickets = Object.keys(approvable) as TicketName[]
 const all: [string, Editor<any>][] = [
   ...specials.map((name): [string, Editor<any>] => [name, specialEditor(name, adding)]),
@@ -56,7 +56,7 @@ describe.each(specials)('special work: %s', (name) => {
   it('says of each starred row that it is missing, at that row', () => {
     const editor = specialEditor(name, adding)
     const blank = startOf(editor)
-    const faults = faultsOf(editor.gates, blank)
+    const faults = faultsOf(editor.validations, blank)
     const starred = rowsOf(editor).flatMap(([, field, { star }]) => (holds(star, blank) ? field : []))
     const unchecked = name === 'limitZd' ? ['licenseNo', 'guardianName'] : ['licenseNo']
     expect([...faults.map(({ row }) => row), ...unchecked].sort()).toEqual(starred.sort())
@@ -80,8 +80,8 @@ it.each<[MemberName, string, string, string?]>([
   ['limitZd', '2026-12-26 08:00', '2027-03-01 08:00'],
   ['dig', '2027-01-01 00:00', '2026-12-31 23:59', '结束时间不得早于开始时间'],
 ])('judges %s from %s to %s before anything else', (name, from, to, text = '请输入申请单位') => {
-  const { kind, gates } = specialEditor(name, adding)
-  expect(faultsOf(gates, { [kind.fields.start]: from, [kind.fields.end]: to })[0]!.text).toBe(text)
+  const { kind, validations } = specialEditor(name, adding)
+  expect(faultsOf(validations, { [kind.fields.start]: from, [kind.fields.end]: to })[0]!.text).toBe(text)
 })
 
 it('gives confined-space work of the trading firm fifteen days, unless it has an end', () => {
@@ -90,7 +90,7 @@ it('gives confined-space work of the trading firm fifteen days, unless it has an
   const endAfter = (termVaildStart: string, termVaildEnd: string) => {
     const of = { termVaildStart, termVaildEnd }
     rowsOf(editor).find(([, field]) => field === 'termVaildStart')![2].changed!(of)
-    expect(faultsOf(timeGates(editor.kind), of)).toEqual([])
+    expect(faultsOf(timeValidations(editor.kind), of)).toEqual([])
     return of.termVaildEnd
   }
   expect(endAfter('2027-02-20 07:00:00', '')).toBe('2027-03-07 07:00')
@@ -99,7 +99,7 @@ it('gives confined-space work of the trading firm fifteen days, unless it has an
 })
 
 it('wants no confirmer where that step is skipped, no blanks for words, and no analysis of the fuel firm', () => {
-  const missing = (of: object) => faultsOf(specialEditor('fire', adding).gates, of).map(({ row }) => row)
+  const missing = (of: object) => faultsOf(specialEditor('fire', adding).validations, of).map(({ row }) => row)
   expect(missing({ skipProcess: 1 })).not.toContain('measureVerifierName')
   expect(missing({ firePlace: ' \n', workLevel: '0' })).toContain('firePlace')
   expect(missing({ workLevel: '0' })).not.toContain('workLevel')

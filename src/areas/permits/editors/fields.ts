@@ -1,12 +1,19 @@
 import { area, asked, choice, choices, minute, own, photos, text, toggle } from '@/kit/controls'
-import { firstFailing, type Control, type ControlOptions, type Gate, type Group, type Input } from '@/kit/form'
+import {
+  firstFailing,
+  type Control,
+  type ControlOptions,
+  type Validation,
+  type Group,
+  type Input,
+} from '@/kit/form/useForm'
 import { split } from '@/kit/texts'
 import type { Option } from '@/kit/types'
 import type { Kind } from '../catalogue'
 import MeasuresControl from '../MeasuresControl.vue'
 import type { Field, MeasureEntry } from '../records'
 import { calculateValidTime } from '../shown'
-import { timeGates, type Draft } from './editor'
+import { timeValidations, type Draft } from './editor'
 import { associationWorkSelect, monitorDeviceSelect, personSelect } from './picks'
 import ShownControl from './ShownControl.vue'
 
@@ -43,7 +50,7 @@ const time: Maker = ({ changed, ...options }, { kind, days }) =>
     clearable: true,
     changed(of) {
       changed?.(of)
-      void firstFailing(timeGates(kind, days), of)
+      void firstFailing(timeValidations(kind, days), of)
     },
   })
 
@@ -256,9 +263,9 @@ export function rowOf(sheet: Sheet, field: Known, disabled = false, more?: Parti
 }
 
 /** The times first, then what is required of the rows that are shown. */
-export const gatesOf = (sheet: Sheet): Gate<Draft>[] => [
-  ...timeGates(sheet.kind, sheet.days),
-  ...sheet.required.map((field): Gate<Draft> => {
+export const validationsOf = (sheet: Sheet): Validation<Draft>[] => [
+  ...timeValidations(sheet.kind, sheet.days),
+  ...sheet.required.map((field): Validation<Draft> => {
     const { show, hint, message = hint! } = entryOf(sheet, field)
     return [(of) => (show && !show(of)) || String(of[field] ?? '').trim(), message, field]
   }),

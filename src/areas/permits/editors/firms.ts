@@ -1,7 +1,7 @@
 import { choices, minute, text } from '@/kit/controls'
-import { firstFailing, type Group, type Input } from '@/kit/form'
+import { firstFailing, type Group, type Input } from '@/kit/form/useForm'
 import { split } from '@/kit/texts'
-import { tip } from '@/kit/tip'
+import { tip } from '@/kit/action/tip'
 import type { Option } from '@/kit/types'
 import { dictionary } from '@/service/dictionary'
 import { me } from '@/service/session'
@@ -11,8 +11,8 @@ import type { Field } from '../records'
 import { linesFor, type Printed } from '../tickets/rows'
 import { approvable, gasBlock, type TicketName } from '../tickets/tables'
 import type { Draft, Editor, Opening } from './editor'
-import { gatesOf, measuresGroup, rowOf, type Entry, type Known } from './fields'
-import { members } from './members'
+import { validationsOf, measuresGroup, rowOf, type Entry, type Known } from './fields'
+import { specialEditors } from './members'
 
 export type Firm = 'pj' | 'rw'
 
@@ -55,11 +55,11 @@ export function firmEditor(name: TicketName, firm: Firm, { stored, disabled }: O
   )
   // a paper form may have a line twice
   const labels = new Map(printed as [Known, string][])
-  const { required } = members[name]
+  const { required } = specialEditors[name]
   const times = { [kind.fields.start]: { tall: true }, [kind.fields.end]: { tall: true } }
-  const odd = { ...members[name].odd, ...times, fireWay: fireWay(stored?.fireWay) }
+  const odd = { ...specialEditors[name].odd, ...times, fireWay: fireWay(stored?.fireWay) }
   const sheet = { kind, odd, required: required.filter((field) => labels.has(field)) }
-  const gates = gatesOf(sheet)
+  const validations = validationsOf(sheet)
   const gases = name === 'limit' && company === 'pj' ? gasBlock : []
 
   return {
@@ -81,9 +81,9 @@ export function firmEditor(name: TicketName, firm: Firm, { stored, disabled }: O
       })),
       measuresGroup(firmMeasures[name], false, written),
     ],
-    gates: [
+    validations: [
       async (of) => {
-        const fails = await firstFailing(gates, of)
+        const fails = await firstFailing(validations, of)
         if (fails) tip.toast('表单验证失败，请检查')
         return !fails
       },

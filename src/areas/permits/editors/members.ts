@@ -31,7 +31,7 @@ const onSite = '由现场相关人员填写'
 
 const fortnightAfter = (time: string) => addDays(time, 15) + toMinute(time).slice(10)
 
-export const members: Record<MemberName, Member> = {
+export const specialEditors: Record<MemberName, Member> = {
   fire: {
     title: '动火安全作业票',
     sections: {

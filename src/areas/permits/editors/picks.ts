@@ -1,11 +1,9 @@
-import { pickPeople } from '@/kit/people'
-import { pickRows } from '@/kit/pickRows'
+import { RECENT_PEOPLE } from '@/kit/pickers/recent'
+import { pickPeople } from '@/kit/pickers/people'
+import { pickRows } from '@/kit/pickers/pickRows'
 import { join, split } from '@/kit/texts'
 import { dictionary } from '@/service/dictionary'
 import { ref } from 'vue'
-
-/** Where the editors remember whom permits were sent with. */
-export const historySave = 'historyAPPList'
 
 /** The numbers of the permits that the user ticks, joined by ",". */
 export async function associationWorkSelect(): Promise<string | undefined> {
@@ -59,6 +57,6 @@ export async function monitorDeviceSelect() {
 
 /** One person, as the account in a field and the name beside it. `isAllUser` offers everybody, contractors too. */
 export async function personSelect(field: string, isAllUser?: 1) {
-  const [one] = (await pickPeople({ userType: 0, historyType: historySave, isAllUser })) ?? []
+  const [one] = (await pickPeople({ userType: 0, historyType: RECENT_PEOPLE, isAllUser })) ?? []
   return one && { [field]: one.username, [`${field}Name`]: one.realname }
 }

@@ -1,5 +1,5 @@
 import { asked, entries } from '@/kit/controls'
-import type { Gate, Group, Input } from '@/kit/form'
+import type { Validation, Group, Input } from '@/kit/form/useForm'
 import { askAnalysis, gasRows, newAnalysis, OXYGEN_RANGE, readingsOf, type GasAnalysisEntry } from '../life/analysis'
 import type { Draft } from './editor'
 import { shown } from './fields'
@@ -58,7 +58,7 @@ export function samplingGroup(isRequired: boolean, isVerification: boolean): Gro
   }
 }
 
-export const samplingGates = summed.map((field): Gate<Sampled> => [field, summary[field][1]])
+export const samplingValidations = summed.map((field): Validation<Sampled> => [field, summary[field][1]])
 
 /** The gases go in one list. A stored permit sends no analysis: its own are kept beside it. */
 export function samplingBody(of: Sampled) {

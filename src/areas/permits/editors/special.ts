@@ -1,20 +1,20 @@
-import type { Group } from '@/kit/form'
+import type { Group } from '@/kit/form/useForm'
 import { kindNamed } from '../catalogue'
 import { isOxygenValueRequired } from '../life/analysis'
 import { specialMeasures } from '../measureLists'
 import { serialsOf } from '../measures'
 import type { Editor, Opening } from './editor'
-import { gatesOf, measuresGroup, rowOf, type Known } from './fields'
-import { members, type MemberName } from './members'
-import { samplingBody, samplingGates, samplingGroup, type Sampled } from './sampling'
+import { validationsOf, measuresGroup, rowOf, type Known } from './fields'
+import { specialEditors, type MemberName } from './members'
+import { samplingBody, samplingValidations, samplingGroup, type Sampled } from './sampling'
 
 const usualStaffing: Known[] = ['skipProcess', 'measureVerifierName', 'belongClassPersonName']
 
 /** The editor of a kind of special work. */
 export function specialEditor(name: MemberName, { isAdd, disabled }: Opening): Editor<Sampled> {
-  const { title, sections, staffing = usualStaffing, analysis, start } = members[name]
+  const { title, sections, staffing = usualStaffing, analysis, start } = specialEditors[name]
   const kind = kindNamed(name === 'limitZd' ? 'limit' : name)
-  const sheet = { ...members[name], kind }
+  const sheet = { ...specialEditors[name], kind }
   const measures = specialMeasures[kind.name]
   const group = ([heading, fields]: [string, Known[]]): Group<Sampled> => ({
     title: heading,
@@ -34,7 +34,7 @@ export function specialEditor(name: MemberName, { isAdd, disabled }: Opening): E
       measuresGroup(measures, disabled),
       group(['人员配置', staffing]),
     ],
-    gates: [...gatesOf(sheet), ...(isRequired ? samplingGates : [])],
+    validations: [...validationsOf(sheet), ...(isRequired ? samplingValidations : [])],
     measures,
     start: (applyDate) => ({ skipProcess: 0, serials: serialsOf(measures), ...start?.(applyDate) }),
     body: analysis && samplingBody,

@@ -1,5 +1,5 @@
 import { open } from '@/host/stack'
-import { dict, images } from '@/kit/formats'
+import { dict, asImages } from '@/kit/record/formats'
 import { split } from '@/kit/texts'
 import type { Format, Row } from '@/kit/types'
 import type { KindName } from '../catalogue'
@@ -49,14 +49,14 @@ const skip: Line = [
 ]
 const risks = (field: Field) => may('风险识别:', field, '风险识别结果')
 const monitors = may('监控设备:', 'relEquipmentName')
-const sketch = may('简  图:', 'file', undefined, images)
+const sketch = may('简  图:', 'file', undefined, asImages)
 const status: Line = ['施工状态:', constructionOf]
 
 const basic = (...rows: Line[]): Section => ({ title: '基本信息', rows })
 const other = (...rows: Line[]): Section => ({ title: '其他信息', rows })
 
 /** The back end draws them with the approval. */
-const code = (label: string, field: Field, help: string): Line => [label, field, { help, as: images, empty: 'hide' }]
+const code = (label: string, field: Field, help: string): Line => [label, field, { help, as: asImages, empty: 'hide' }]
 const codes: Section = {
   title: '二维码',
   rows: [code('作业信息:', 'qrCode', '作业票信息二维码'), code('接受交底:', 'acceptQrCode', '接受安全交底二维码')],
@@ -75,7 +75,7 @@ const medium = must('介质名称:', 'mediumName', '受限空间内原有介质�
 export type MemberName = Exclude<KindName, 'gas'> | 'limitZd'
 
 /** A permit of special work as it is read, from top to bottom. */
-export const members: Record<MemberName, Section[]> = {
+export const formSections: Record<MemberName, Section[]> = {
   fire: [
     basic(
       unit,

@@ -1,5 +1,5 @@
-import type { Fault } from '@/kit/form'
-import { openPicker } from '@/kit/pick'
+import type { Fault } from '@/kit/form/useForm'
+import { openPicker } from '@/kit/pickers/pick'
 import type { Row } from '@/kit/types'
 import type { User } from '@/service/records'
 import { me } from '@/service/session'

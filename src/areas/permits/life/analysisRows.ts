@@ -1,6 +1,6 @@
 import { entries, minute, text } from '@/kit/controls'
-import type { Group, Input } from '@/kit/form'
-import { pickRows } from '@/kit/pickRows'
+import type { Group, Input } from '@/kit/form/useForm'
+import { pickRows } from '@/kit/pickers/pickRows'
 import { gasRows, OXYGEN_RANGE, rangeOf, readingsOf } from './analysis'
 import type { GasAnalysisEntry, GasReadingRow } from './records'
 

@@ -1,12 +1,12 @@
-import { useAct } from '@/kit/act'
-import { viewDetails } from '@/kit/details'
-import { pickRows } from '@/kit/pickRows'
-import { openSheet } from '@/kit/sheets'
+import { useAct } from '@/kit/action/useAct'
+import { viewDetails } from '@/kit/record/details'
+import { pickRows } from '@/kit/pickers/pickRows'
+import { openSheet } from '@/kit/page/sheets'
 import type { Envelope } from '@/service/api'
 import { http } from '@/service/http'
 import { me } from '@/service/session'
 import type { BriefingAcceptRecord, BriefingRecord, BriefingTemplate } from './records'
-import { ALL, orElse } from './steps'
+import { ALL } from './steps'
 
 export interface SafetyBriefingData {
   safetyArr: BriefingRecord[]
@@ -15,12 +15,14 @@ export interface SafetyBriefingData {
 }
 
 export async function getSafetyBriefingData(mainId: string): Promise<Envelope<SafetyBriefingData>> {
-  const given = await orElse('获取安全交底数据失败', http.get('/dw/safetyBriefingRecord/list', { mainId, ...ALL }))
+  const given = await http.get('/dw/safetyBriefingRecord/list', { mainId, ...ALL })
   const safetyArr = given.result?.records ?? []
-  if (!safetyArr[0]) return { ...given, result: { safetyArr, acceptsafetyArr: [] } }
+  if (!safetyArr[0])
+    return { ...given, message: given.message || '获取安全交底数据失败', result: { safetyArr, acceptsafetyArr: [] } }
   const query = { tdwSafetyBriefingRecordId: safetyArr[0].id, ...ALL }
-  const accepted = await orElse('获取接受安全交底数据失败', http.get('/dw/acceptBriefingRecord/list', query))
-  return { ...accepted, result: { safetyArr, acceptsafetyArr: accepted.result?.records ?? [] } }
+  const accepted = await http.get('/dw/acceptBriefingRecord/list', query)
+  const message = accepted.message || '获取接受安全交底数据失败'
+  return { ...accepted, message, result: { safetyArr, acceptsafetyArr: accepted.result?.records ?? [] } }
 }
 
 const choosing = { search: (typed: string) => ({ keyWord: typed.trim() }), need: '数据不能为空，请选择数据！' }
@@ -31,7 +33,7 @@ export function useReadyTexts(workType: string) {
     ask: { title: '提示信息', text: '确认删除该安全交底吗？' },
     mask: '正在删除',
     send: ({ id }) => http.delete('/dw/safetyBriefingTemplate/delete', { id }),
-    done: '删除成功',
+    doneText: '删除成功',
   })
 
   /** What the departments above the user keep. */

@@ -1,4 +1,4 @@
-import type { Fault } from '@/kit/form'
+import type { Fault } from '@/kit/form/useForm'
 import type { MeasureEntry } from '../records'
 import type { MeasureConfirmItem } from './records'
 

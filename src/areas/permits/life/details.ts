@@ -1,11 +1,13 @@
 import { computed, reactive, ref, toRef, watch } from 'vue'
 import { onAppEvent, usePage } from '@/host/page'
+import type { Route } from '@/host/pages'
 import { open } from '@/host/stack'
-import { useAct } from '@/kit/act'
-import { useLoadedAfter } from '@/kit/loaded'
-import { useSignature } from '@/kit/signature'
-import { tip } from '@/kit/tip'
-import { keepUnsent } from '@/kit/unsent'
+import { useAct } from '@/kit/action/useAct'
+import { useLoadedAfter } from '@/kit/record/useLoaded'
+import { useSignature } from '@/kit/media/signature'
+import { tip } from '@/kit/action/tip'
+import { keepUnsent } from '@/kit/form/unsent'
+import { useLoaded } from '@/kit/record/useLoaded'
 import { http } from '@/service/http'
 import { isMine } from '@/service/session'
 import type { Company, Kind } from '../catalogue'
@@ -13,18 +15,21 @@ import { editorOf } from '../companies'
 import type { Permit } from '../records'
 import { tabCode } from '../specialWorkCodes'
 import { reviewSteps, rolesToAsk, type RoleOption, type Standing, type StepButton } from './rules'
-import { SHOW_TAB, useCurrent } from './steps'
+import { SHOW_TAB } from './steps'
 
 /** A permit of special work as its page has it: how far it is, the user's role on the site, and the ways to its steps. */
 export function useDetails(kind: Kind, company: Company) {
   const id = usePage().id()
 
-  const loaded = useCurrent(() => http.get(`/dw/${kind.family}/queryById`, { id }), '获取详情数据失败')
+  const loaded = useLoaded(() => http.get(`/dw/${kind.family}/queryById`, { id }), {
+    reload: 'show',
+    refusedText: '获取详情数据失败',
+  })
   const states = useLoadedAfter(loaded, () => http.get(`/dw/statusRecord/getByMainId/${encodeURIComponent(id)}`))
   const flow = useLoadedAfter(loaded, ({ dwWorkType, workflowVersion }) =>
     http.get('/dw/workflowConfig/getFlowConfig', { workType: dwWorkType, version: workflowVersion }),
   )
-  const steps = computed(() => reviewSteps(flow.of ?? [], states.of ?? {}))
+  const steps = computed(() => reviewSteps(flow.data ?? [], states.data ?? {}))
   /** What the steps and the buttons stand on, where it has failed to come. */
   const failed = computed(() => (loaded.ready ? [states, flow].find(({ failure }) => failure) : undefined))
   /** Until then a finished permit would seem to be under way. */
@@ -34,14 +39,14 @@ export function useDetails(kind: Kind, company: Company) {
   keepUnsent(stated)
   const personnelType = toRef(stated, 'personnelType')
   const standing = computed((): Standing => {
-    const permit = loaded.of ?? { id }
-    return { permit, nodeInfo: states.of ?? {}, personnelType: personnelType.value, isApplicant: isMine(permit) }
+    const permit = loaded.data ?? { id }
+    return { permit, nodeInfo: states.data ?? {}, personnelType: personnelType.value, isApplicant: isMine(permit) }
   })
 
   // asked once: the role holds for as long as the page is open, over a reload too
   const roles = ref<RoleOption[]>([])
   watch(
-    () => !!states.of,
+    () => !!states.data,
     () => (roles.value = personnelType.value ? [] : rolesToAsk(standing.value)),
     { once: true },
   )
@@ -59,7 +64,7 @@ export function useDetails(kind: Kind, company: Company) {
   })
   const signing = useSignature({ signed: signIn.run })
 
-  const toPage = (page: string) => open(page, { id, workType: kind.code })
+  const toPage = (page: Route) => open(page, { id, workType: kind.code })
   /** Once a permit was handed in, what has been approved is locked. */
   const toEditWork = (permit: Permit, disabled?: true) =>
     open(editorOf(kind, company), { id, workType: kind.code, disabled }, permit)

@@ -158,8 +158,8 @@ declare module '@/service/api' {
     'POST /dw/safetyBriefingRecord/addBriefingRecord': null
     'GET /dw/acceptBriefingRecord/list': Paged<BriefingAcceptRecord>
     'POST /dw/acceptBriefingRecord/confirmBriefingRecord': null
-    'GET /dw/tdwSafetyDisclosure/queryList': Paged<Shown<BriefingText>>
-    'GET /dw/safetyBriefingTemplate/queryList': Paged<Shown<BriefingTemplate>>
+    'GET /dw/tdwSafetyDisclosure/queryList': Paged<WithDictText<BriefingText>>
+    'GET /dw/safetyBriefingTemplate/queryList': Paged<WithDictText<BriefingTemplate>>
     'POST /dw/safetyBriefingTemplate/add': null
     'PUT /dw/safetyBriefingTemplate/edit': null
     'DELETE /dw/safetyBriefingTemplate/delete': null

@@ -1,4 +1,4 @@
-import type { Step } from '@/kit/Timeline.vue'
+import type { Step } from '@/kit/record/Timeline.vue'
 import type { Kind } from '../catalogue'
 import type { Permit } from '../records'
 import { bpmStatusCode, personnelTypeCode, tabCode, workTypeCode } from '../specialWorkCodes'

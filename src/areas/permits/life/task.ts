@@ -1,13 +1,12 @@
 import { reset } from '@/host/stack'
-import { useAct } from '@/kit/act'
-import { hasArrived } from '@/kit/doubt'
-import { useLoaded, type Loaded } from '@/kit/loaded'
-import { tip } from '@/kit/tip'
+import { useAct } from '@/kit/action/useAct'
+import { hasArrived } from '@/kit/action/resendGuard'
+import { useLoaded, type Loaded } from '@/kit/record/useLoaded'
+import { tip } from '@/kit/action/tip'
 import { failureText, http } from '@/service/http'
-import type { Completion } from '../../workflow/records'
+import type { Completion } from '@/areas/workflow/records'
 import { convertKeysToCamelCase } from '../keys'
 import type { Permit } from '../records'
-import { orElse } from './steps'
 
 /** A permit as its task has it. */
 export type TaskPermit = Permit & { bpmInstId?: string; bpmBizTitle?: string }
@@ -21,12 +20,12 @@ const reason = '同意'
 
 /** The task of the approval that ends once the measures are confirmed. */
 export function useMeasureTask(taskId: string) {
-  const record: Loaded<TaskPermit> = useLoaded(() => orElse('获取详情数据失败', getTaskPermit(taskId)))
+  const record: Loaded<TaskPermit> = useLoaded(() => getTaskPermit(taskId), { refusedText: '获取详情数据失败' })
   const leave = () => reset('myWaitProcess')
 
   /** The task has ended, whatever becomes of this. */
   async function afterwards() {
-    const { id, company, bpmBizTitle: title, bpmInstId: procInstId, createBy } = record.of!
+    const { id, company, bpmBizTitle: title, bpmInstId: procInstId, createBy } = record.data!
     const body = { id, company, title, destUserIds: '', procInstId, taskId, createBy, reject: false }
     try {
       tip.toast((await http.post('/activiti/act/task/afterCompleteTask', body)).message)
@@ -36,7 +35,7 @@ export function useMeasureTask(taskId: string) {
   }
 
   async function isMine() {
-    const { result } = await http.get('/act/task/getNodePositionInfo', { processInstanceId: record.of!.bpmInstId })
+    const { result } = await http.get('/act/task/getNodePositionInfo', { processInstanceId: record.data!.bpmInstId })
     return result.hisTasks.some(({ remarks }) => remarks === reason)
   }
 
@@ -56,9 +55,9 @@ export function useMeasureTask(taskId: string) {
   const complete = useAct({
     mask: '正在提交',
     send: () => http.post('/activiti/act/task/processComplete', completion),
-    done: '',
+    doneText: '',
     next: afterwards,
-    async unheard() {
+    async onNoResponse() {
       const isOpen = async () => (await getTaskPermit(taskId)).success
       if (await hasArrived('措施确认', { isOpen, isMine })) void leave()
     },

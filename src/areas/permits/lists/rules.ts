@@ -1,4 +1,4 @@
-import { codes } from '@/kit/formats'
+import { codes } from '@/kit/record/formats'
 import type { Row } from '@/kit/types'
 import { isMine } from '@/service/session'
 import type { Kind, KindName } from '../catalogue'

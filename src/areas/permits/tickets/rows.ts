@@ -1,4 +1,4 @@
-import { dict, minute } from '@/kit/formats'
+import { dict, asMinute } from '@/kit/record/formats'
 import type { Look, Row } from '@/kit/types'
 import type { Kind } from '../catalogue'
 import type { Field, Permit } from '../records'
@@ -97,7 +97,7 @@ export function rowOf(
   short: Printed[] = [],
   look: Look<Permit> = {},
 ): Row<Permit> {
-  const time = (value?: string) => (short.includes(field) ? minute(value) : value) ?? ''
+  const time = (value?: string) => (short.includes(field) ? asMinute(value) : value) ?? ''
   if (field === 'termVaild') return [label, (of) => termOf(kind, of, ' \n至 ', time), look]
   // at a desk the method of hot work is typed: words stay as they are
   const codes = { [kind.fields.level]: kind.levels, workType: 'blind_disk_type', fireWay: 'fire_method' }[field]

@@ -1,0 +1,160 @@
+import { expect, test, top, type App, type Page } from '../support/app'
+
+// recording every picture would cost more than showing it
+test.use({ trace: 'off' })
+
+const CARDS = '/pages/checkTask/SafeProvementList'
+const CARD_ROWS = 'GET /dc/safeProvement/listSafeProvementSubByMe'
+
+/** Reports safety cards past the screen. */
+async function reportCards(app: App, count: number) {
+  const { token } = app.sandbox.signIn(app.sandbox.who('1001'))
+  const card = (nth: number) => ({
+    month: '2026-12',
+    problem: `除尘风机地脚螺栓松动 ${nth}`,
+    fixed: '紧固',
+    toDo: '点检',
+    location: `煤气除尘间 ${nth}`,
+  })
+  for (let from = 0; from < count; from += 50) {
+    await Promise.all(
+      Array.from({ length: Math.min(50, count - from) }, (_, nth) =>
+        fetch(`${app.origin}/korvane/dc/safeProvement/addSafeProvementSub`, {
+          method: 'POST',
+          headers: { 'X-Access-Token': token, 'content-type': 'application/json' },
+          body: JSON.stringify(card(from + nth)),
+        }),
+      ),
+    )
+  }
+}
+
+const body = (page: Page) => top(page).locator('.body')
+
+/** Scrolls on until the list says that it has ended. */
+async function toTheEnd(page: Page) {
+  await expect(async () => {
+    await body(page).evaluate((element) => element.scrollTo(0, element.scrollHeight))
+    expect(await body(page).locator('.states').textContent()).toBe('-- 没有更多了 --')
+  }).toPass({ intervals: [20], timeout: 40_000 })
+}
+
+/** Draws the list down from its top, as a thumb does. */
+async function pullDown(page: Page) {
+  const phone = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+    phone.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 195, y }] })
+  await touch('touchStart', 200)
+  for (let y = 220; y <= 460; y += 20) await touch('touchMove', y)
+  await touch('touchEnd')
+}
+
+test('500 rows scroll smoothly on a slow phone', async ({ app }) => {
+  await reportCards(app, 500)
+  const page = await app.open(CARDS, '1001')
+  await toTheEnd(page)
+  expect(await top(page).locator('.row').count()).toBeGreaterThanOrEqual(500)
+
+  const phone = await page.context().newCDPSession(page)
+  await phone.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  // the page's own work, whatever else this machine has to do
+  await phone.send('Performance.enable', { timeDomain: 'threadTicks' })
+  const worked = async () => {
+    const { metrics } = await phone.send('Performance.getMetrics')
+    return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000
+  }
+  const sweeps: number[] = []
+  for (let from = 0; from < 500 * 150; from += 9000) {
+    const before = await worked()
+    await body(page).evaluate(async (element, start) => {
+      for (let frame = 0; frame < 30; frame++) {
+        element.scrollTop = start + frame * 70
+        await new Promise(requestAnimationFrame)
+      }
+    }, from)
+    sweeps.push((await worked()) - before)
+  }
+  const frame = Math.max(...sweeps) / 30
+  expect(frame, 'milliseconds for a picture, of the 16.7 that a screen gives').toBeLessThan(16.7)
+})
+
+test('a list goes on after a failure, and shows what is new', async ({ app }) => {
+  const page = await app.open(CARDS, '1001')
+  const rows = top(page).locator('.row')
+  await expect(rows).toHaveCount(10)
+  app.sandbox.injectFault(CARD_ROWS, 'failed')
+  await body(page).evaluate((element) => element.scrollTo(0, element.scrollHeight))
+  await top(page).getByRole('button', { name: '服务器繁忙，请稍后再试' }).click()
+  await expect(top(page).getByText('-- 没有更多了 --')).toBeVisible()
+  await expect(rows).toHaveCount(12)
+
+  await reportCards(app, 1)
+  await body(page).evaluate((element) => element.scrollTo(0, 0))
+  await pullDown(page)
+  await expect(rows.first()).toContainText('煤气除尘间 0')
+  await toTheEnd(page)
+  await expect(rows).toHaveCount(13)
+})
+
+test('a list is narrowed by its filters and its search together', async ({ app }) => {
+  const page = await app.open('/pages/activity/processHisList', '1001')
+  const asked = (part: string) => page.waitForRequest((request) => decodeURIComponent(request.url()).includes(part))
+  await expect(top(page).locator('.row').first()).toBeVisible()
+  await top(page).getByRole('button', { name: '时间' }).click()
+  const narrowed = asked('time=7')
+  await page.getByRole('option', { name: '近七天' }).click()
+  await narrowed
+  await expect(top(page).getByRole('button', { name: '近七天' })).toBeVisible()
+  await top(page).getByRole('searchbox').fill('没有这样的隐患')
+  const both = asked('time=7')
+  await top(page).getByRole('button', { name: '搜索' }).click()
+  expect(decodeURIComponent((await both).url())).toContain('没有这样的隐患')
+  await expect(top(page).getByText('~ 暂无相关数据 ~')).toBeVisible()
+})
+
+test('what was typed survives a refusal, a reload and a page above it, and goes with the success', async ({ app }) => {
+  const FORM = '/pages/checkTask/SafeProvement'
+  const page = await app.open(FORM, '1001')
+  const field = (name: string) => top(page).getByRole('textbox', { name })
+  const typed = { 检查发现问题: '护栏松动', 现场纠正: '已设警戒', 措施: '焊接加固', 具体位置: '2号高炉' }
+  const stands = async () => {
+    for (const [name, text] of Object.entries(typed)) await expect(field(name)).toHaveValue(text)
+  }
+  for (const [name, text] of Object.entries(typed)) await field(name).fill(text)
+
+  app.sandbox.injectFault('POST /dc/safeProvement/addSafeProvementSub', 'failed')
+  await top(page).getByRole('button', { name: '提交' }).click()
+  await expect(page.getByText('服务器繁忙，请稍后再试')).toBeVisible()
+  await stands()
+  await page.reload()
+  await stands()
+
+  await page.evaluate((address) => (location.hash = address), CARDS)
+  await expect(top(page)).toHaveAttribute('data-page', CARDS)
+  await page.reload()
+  await page.goBack()
+  await stands()
+
+  await top(page).getByRole('button', { name: '提交' }).click()
+  await expect(top(page)).toHaveAttribute('data-page', CARDS)
+  await expect(top(page).locator('.row').first()).toContainText('2号高炉')
+  expect(await page.evaluate(() => Object.keys(sessionStorage).filter((key) => key.startsWith('unsent')))).toEqual([])
+})
+
+test('the "⋯" of a card opens its menu, and not the card', async ({ app }) => {
+  const page = await app.open(CARDS, '1001')
+  await top(page).getByRole('button', { name: '更多操作' }).first().click()
+  const deleted = page.waitForResponse(/deleteSafeProvementSub/)
+  await page.getByRole('menuitem', { name: '删除' }).click()
+  await deleted
+  await expect(top(page)).toHaveAttribute('data-page', CARDS)
+})
+
+test('the words of a help mark stand in sight, below it', async ({ app }) => {
+  const page = await app.open('/subPages/specialWork/fireAddEdit', '1002')
+  const mark = top(page).getByRole('button', { name: '说明' }).first()
+  await mark.click()
+  const words = page.getByRole('tooltip')
+  await expect(words).toBeInViewport({ ratio: 1 })
+  expect((await words.boundingBox())!.y - (await mark.boundingBox())!.y).toBeLessThan(48)
+})

@@ -1,0 +1,53 @@
+import { expect, top, type App, type Page } from './app'
+import { answer, at, card, draw, row, tap } from './form'
+
+/** Opens the task that waits for somebody, by words of its card. */
+export async function openTask(
+  app: App,
+  username: string,
+  words: string,
+  on = '/pages/process/common-task-detail',
+): Promise<Page> {
+  const page = await app.open('/pages/activity/myWaitProcess', username)
+  // old tasks come with the later pages
+  await expect(async () => {
+    await top(page).getByRole('article').last().scrollIntoViewIfNeeded()
+    await expect(card(page, words)).toBeVisible({ timeout: 500 })
+  }).toPass({ timeout: 15_000 })
+  await card(page, words).click()
+  await at(page, on)
+  return page
+}
+
+/** Agrees to the task that is open. */
+export async function approve(page: Page) {
+  await top(page).getByRole('tab', { name: '任务处理' }).click()
+  await top(page).getByRole('textbox', { name: '处理意见' }).fill('同意')
+  await top(page).getByRole('button', { name: '确认提交' }).click()
+  await answer(page)
+  await expect(top(page)).toHaveAttribute('data-page', '/pages/activity/myWaitProcess')
+}
+
+export async function pickNow(page: Page, nth = 0) {
+  await row(page, '分析时间').nth(nth).getByRole('button').click()
+  await tap(page, '确定')
+}
+
+export async function useDrawing(page: Page) {
+  await draw(page)
+  await tap(page, '使用签名')
+  await expect(page.locator('canvas')).toHaveCount(0)
+}
+
+export async function sign(page: Page) {
+  await tap(page, '点击签名')
+  await useDrawing(page)
+}
+
+/** Signs for all measures at once. */
+export async function confirmAll(page: Page) {
+  await tap(page, '一键确认')
+  await sign(page)
+  await page.getByRole('switch').click()
+  await tap(page, '提交')
+}

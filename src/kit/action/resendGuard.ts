@@ -1,0 +1,83 @@
+import type { Route } from '@/host/pages'
+import { onScopeDispose, watch } from 'vue'
+import { usePage } from '@/host/page'
+import { open, top } from '@/host/stack'
+import { unsent } from '@/platform/unsent'
+import { tip } from './tip'
+import { lookKey, useUnsentKey } from '@/kit/form/unsent'
+
+export interface ResendWarning {
+  /** What may have happened although no answer came. */
+  text: string
+  /** Where the user can see whether it did: what the button says, and the page. */
+  look?: [text: string, page: Route]
+}
+
+const plain: ResendWarning = { text: '上次提交没有收到答复，可能已经成功。再次提交可能造成重复。' }
+
+/**
+ * What may have arrived without an answer, by the ids of its records. It is noted when the request leaves and outlasts a
+ * reload, as the input does.
+ */
+export function useResendGuard(own?: ResendWarning) {
+  const page = usePage()
+  const key = useUnsentKey('doubts')
+  const guard = new Set(unsent.get(key) as string[] | undefined)
+  const { text, look } = own ?? plain
+
+  const above = lookKey(page.position + 1)
+  if (look) {
+    watch(top, (now) => now === page && unsent.remove(above), { immediate: true })
+    onScopeDispose(() => unsent.remove(above))
+  }
+
+  function openLook() {
+    if (!look || !page.open) return
+    unsent.set(above, {})
+    void open(look[1])
+  }
+
+  return {
+    has: (id: string) => guard.has(id),
+    note(id: string, uncertain: boolean) {
+      if (uncertain) guard.add(id)
+      else guard.delete(id)
+      if (guard.size && page.open) unsent.set(key, Array.from(guard))
+      else unsent.remove(key)
+    },
+    /** Says that no answer came: in the page's own words for that, or else as any failure. */
+    async tell(offlineText: string) {
+      if (!look || !page.open) tip.error(own?.text ?? offlineText)
+      else if (await tip.confirm(text, { title: '没有收到答复', yes: look[0], no: '关闭' })) openLook()
+    },
+    /** Answers whether the user wants it sent again all the same. */
+    async ask(): Promise<boolean> {
+      const again = await tip.confirm(text, { title: '再次提交？', yes: '再次提交', no: look?.[0] ?? '取消' })
+      if (again === false) openLook()
+      return !!again
+    },
+  }
+}
+
+export type ResendGuard = ReturnType<typeof useResendGuard>
+
+/**
+ * For the end of a task, which the back end takes once: where no answer came, asks it what became of that, and tells
+ * the user. `what` names it. Answers whether it had arrived.
+ */
+export async function hasArrived(
+  what: string,
+  { isOpen, isMine }: Record<'isOpen' | 'isMine', () => Promise<boolean>>,
+): Promise<boolean> {
+  try {
+    if (await tip.busy('正在确认提交结果', isOpen())) tip.error(`网络中断，${what}未提交，请重新提交`)
+    else if (!(await isMine())) tip.error('该任务已被处理，请刷新待办列表')
+    else {
+      tip.success(`网络曾中断，${what}已提交成功`)
+      return true
+    }
+  } catch {
+    tip.error(`网络中断，不能确定${what}是否已提交，请恢复网络后重试`)
+  }
+  return false
+}

@@ -1,0 +1,69 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { createApp } from 'vue'
+import { http } from '@/service/http'
+import { useAct, type Act, type Acting } from './useAct'
+
+const confirm = vi.hoisted(() => vi.fn<(text: string, words?: { title?: string }) => Promise<boolean>>())
+const toast = vi.hoisted(() => vi.fn<(text: string) => void>())
+vi.mock('./tip', () => ({ tip: { confirm, toast, error() {}, success() {} } }))
+vi.mock('@/host/page', () => ({ usePage: () => ({ position: 1, address: '/list', open: true }) }))
+
+const fetched = vi.fn<typeof fetch>()
+const answer = (body: object, status = 200) => new Response(JSON.stringify(body), { status })
+const post = () => http.post('/sys/logout')
+
+beforeEach(() => {
+  vi.resetAllMocks()
+  vi.stubGlobal('fetch', fetched)
+  vi.spyOn(console, 'warn').mockImplementation(() => undefined)
+  fetched.mockImplementation(async () => answer({ success: true }))
+})
+
+type Row = { id: string }
+
+function onPage(act: Act<Row>) {
+  let acting!: Acting<Row>
+  const setup = () => {
+    acting = useAct(act)
+    return () => null
+  }
+  createApp({ setup }).mount(document.createElement('div'))
+  return acting
+}
+
+const lost = () => Promise.reject(new TypeError('network'))
+const taken = async () => answer({ success: true })
+
+test.each<[string, Act<Row>, (() => Promise<Response>)[], boolean]>([
+  ['a POST without an answer', { send: post }, [lost], true],
+  [
+    'a POST that was taken before a later step failed',
+    { send: () => post().then(post) },
+    [taken, async () => answer({ status: 500 }, 500)],
+    true,
+  ],
+  ['a refused POST', { send: post }, [async () => answer({ success: false })], false],
+  ['a POST that the server failed at', { send: post }, [async () => answer({ status: 500 }, 500)], false],
+  ['a POST that only reads', { send: post, resendWarning: false }, [lost], false],
+  ['a GET without an answer', { send: () => http.get('/sys/user/queryById') }, [lost], false],
+])('after %s, the user is asked before the next try: %#', async (_, act, answers, asks) => {
+  const { run } = onPage(act)
+  for (const one of answers) fetched.mockImplementationOnce(one)
+  expect(await run({ id: '1' })).toBe(false)
+  expect(await run({ id: '2' }), 'another record is in no doubt').toBe(true)
+  expect(await run({ id: '1' })).toBe(!asks)
+  expect(confirm).toHaveBeenCalledTimes(asks ? 1 : 0)
+})
+
+test('what has been taken is done, whatever fails after it', async () => {
+  expect(await onPage({ send: post, next: lost }).run({ id: '1' })).toBe(true)
+})
+
+test('a page deals with a refusal by its code, and may send again from there', async () => {
+  const acting: Acting<Row> = onPage({ send: post, refusals: { 501: (_, row) => acting.run(row) } })
+  fetched.mockResolvedValueOnce(answer({ success: false, code: 501, message: '需要确认' }))
+  expect(await acting.run({ id: '1' })).toBe(true)
+  fetched.mockResolvedValueOnce(answer({ success: false, code: 500, message: '不行' }))
+  expect(await acting.run({ id: '1' })).toBe(false)
+  expect(toast.mock.calls).toEqual([['不行']])
+})

@@ -1,0 +1,257 @@
+import { inject, provide, reactive, ref, type InjectionKey } from 'vue'
+import { usePage } from '@/host/page'
+import type { Envelope } from '@/service/api'
+import { captureSession } from '@/service/http'
+import { haveCome, useAct, type Act } from '@/kit/action/useAct'
+import { useResendGuard } from '@/kit/action/resendGuard'
+import { forgetFault, tellFault, type Fault } from './faults'
+import type { Loaded } from '@/kit/record/useLoaded'
+import { tip } from '@/kit/action/tip'
+import { keepUnsent } from './unsent'
+
+export type { Fault }
+
+/** How a field is entered: its component with what that takes, and what every row can say. */
+export interface Control<F> extends ControlOptions<F> {
+  is: object
+  /** What the component takes beside its value; a function where it depends on the form. */
+  props?: object | ((form: F) => object)
+  /** The label stands above the field, not beside it. */
+  tall?: boolean
+  /** What its field holds before anything is entered, if not the empty text. */
+  blank?: () => unknown
+  /** Its field holds what is uploaded, which the form looks after while the row is not shown. */
+  uploads?: boolean
+}
+
+export interface ControlOptions<F> {
+  star?: true | ((form: F) => boolean)
+  hint?: string
+  /** Words behind a "?" beside the label. */
+  help?: string
+  show?: (form: F) => boolean
+  locked?: true | ((form: F) => boolean)
+  /** Runs after the user has changed the value. */
+  changed?: (form: F) => void
+}
+
+/** A row of a form: its label, its field, its control. */
+export type Input<F> = [label: string, field: keyof F & string, control: Control<F>]
+
+interface Titled<F> {
+  title: string
+  rows: Input<F>[]
+  /** It folds, and starts closed or 'open'. It says how many starred rows are empty, and opens for a fault. */
+  fold?: boolean | 'open'
+}
+
+/** The rows of a card, under its title if it has one. */
+export type Group<F> = Input<F>[] | Titled<F>
+
+const isRow = (one: unknown) => Array.isArray(one) && typeof one[0] === 'string'
+
+export const groupsOf = <F>(rows: Input<F>[] | Group<F>[]): Titled<F>[] =>
+  ((isRow(rows[0]) ? [rows] : rows) as Group<F>[]).map((one) => (Array.isArray(one) ? { title: '', rows: one } : one))
+
+/** A record with nothing entered in its rows. `given` says what starts otherwise, and what has no row. */
+export function blankOf<F>(rows: Input<F>[] | Group<F>[], given: NoInfer<Partial<F>> = {}): F {
+  const all = groupsOf(rows).flatMap((group) => group.rows)
+  return { ...Object.fromEntries(all.map(([, field, { blank }]) => [field, blank ? blank() : ''])), ...given } as F
+}
+
+export const holds = <F>(rule: true | ((form: F) => boolean) | undefined, form: F) =>
+  typeof rule === 'function' ? rule(form) : !!rule
+
+/**
+ * A check before the form is sent: what must not be empty, or hold, what is said where it doesn't, and the row that it
+ * is about, if not the wanted field's own. A function alone asks or checks for itself and answers whether to go on, or
+ * the fault that it found.
+ */
+export type Validation<F> =
+  | [wanted: (keyof F & string) | ((form: F) => unknown), text: string, row?: keyof F & string]
+  | ((form: F) => boolean | Fault | Promise<boolean | undefined>)
+
+interface FormOf<F extends object, R> extends Act<F, R> {
+  start: () => F
+  /** The stored record that the form changes. It cannot be sent before that has come. */
+  from?: Loaded<any>
+  /** Fields that are too personal to lie on the device: a reload loses them, as it does passwords and codes. */
+  unkept?: NoInfer<keyof F & string>[]
+  /** It is only shown: nothing can be changed, nothing is sent. */
+  locked?: boolean
+  /** Made in this order; the first that fails speaks, and nothing is sent. */
+  validations?: Validation<F>[]
+  /** Keeps on the server what was entered so far. Nothing is checked. */
+  draft?: (of: F) => Promise<Envelope>
+  /** Told once the draft is kept. */
+  draftDoneText?: string
+}
+
+export interface Form<F extends object> {
+  data: F
+  /** The record that has to come first. */
+  readonly from?: Loaded<any>
+  readonly locked?: boolean
+  readonly busy: boolean
+  /** Answers whether it was sent and taken. */
+  submit(): Promise<boolean>
+  /** Waits for its uploads and makes its checks, for input that goes along with something else and stays. */
+  check?(): Promise<boolean>
+  /** Keeps it as a draft, where there are drafts. Answers whether it was taken. */
+  keep?(): Promise<boolean>
+  /** Back to how it starts, without what is still on its way. */
+  clear(): void
+  /** How often it was cleared. */
+  readonly cleared?: number
+  /**
+   * Lets the submit wait for what the record needs, such as an upload. Where that fails, nothing is sent, and the next
+   * submit starts it `again`: what the user sees in the form goes along, or nothing does.
+   */
+  waitFor(work: Promise<unknown>, again?: () => unknown): void
+  /** Adds a control's own check behind the page's validations. Answers how to take it away. */
+  require?(validation: () => Promise<boolean>): () => void
+}
+
+/** Asked before a draft is kept. Nothing is answered where the user went back to the form. */
+export const wantsDraft = () => tip.confirm('是否要保存为草稿？', { yes: '保存', no: '不保存' })
+
+export const isFilled = (value: unknown) =>
+  value !== undefined && value !== null && value !== '' && !(Array.isArray(value) && !value.length)
+
+export async function firstFailing<F extends object>(validations: Validation<F>[], form: F): Promise<boolean> {
+  for (const validation of validations) {
+    if (typeof validation === 'function') {
+      const found = await validation(form)
+      if (found === true) continue
+      if (found) tellFault(form, found)
+      return true
+    }
+    const [wanted, text, row = wanted] = validation
+    const passes = () => isFilled(typeof wanted === 'function' ? wanted(form) || undefined : form[wanted as keyof F])
+    if (passes()) continue
+    tellFault(form, [text, typeof row === 'string' ? row : undefined], passes)
+    return true
+  }
+  return false
+}
+
+/** What the user enters, and its way to the back end. Whatever refuses it, the input stays. */
+export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
+  const page = usePage()
+  const data = reactive(of.start()) as F
+  const input = keepUnsent(data, of.from, of.unkept)
+  const uploads = reactive(new Set<Promise<unknown>>())
+  const failed = new Set<() => unknown>()
+  const required = new Set<Validation<F>>()
+  const checking = ref(false)
+  const cleared = ref(0)
+  const needs = [...(of.needs ?? []), ...(of.from ? [of.from] : [])]
+  const guard = useResendGuard(of.resendWarning || undefined)
+  const next = (result: R, sent: F) => {
+    input.forget() // at once: what follows may take long, and a reload would bring back what has been sent
+    return of.next?.(result, sent)
+  }
+  const act = useAct<F, R>({ ...of, needs, next }, guard)
+  const draft =
+    of.draft &&
+    useAct<F>({ send: of.draft, doneText: of.draftDoneText ?? '保存成功', offlineText: of.offlineText, needs }, guard)
+
+  /** Whoever submits while a photo is on its way wants it sent along. Answers whether everything is there. */
+  async function complete(isSameSession: () => boolean): Promise<boolean> {
+    const again = Array.from(failed)
+    failed.clear()
+    for (const run of again) run()
+    if (!uploads.size) return true
+    // no mask: without a signal this takes minutes, and a photo that won't go can be taken out meanwhile
+    tip.toast('提交中...')
+    const missing = (await Promise.allSettled(uploads)).find((one) => one.status === 'rejected')
+    if (!isSameSession()) return false
+    if (!missing) return true
+    // whoever has left the form in the meantime cannot submit it again
+    if (!page.open) {
+      const goesOn = await tip.confirm('上传失败，填写的内容尚未提交', { yes: '重试', no: '放弃' })
+      return !!goesOn && complete(isSameSession)
+    }
+    tip.error((missing.reason as Error).message || (of.offlineText ?? '网络错误,请稍后重试'))
+    return false
+  }
+
+  const allValidations = () => [...(of.validations ?? []), ...required]
+
+  async function passes(validations: () => Validation<F>[]) {
+    if (form.busy || form.locked) return false
+    // the validations would find fault with a form that nobody has seen
+    if (!haveCome(needs)) return false
+    checking.value = true
+    forgetFault(data)
+    const isSameSession = captureSession()
+    try {
+      return (await complete(isSameSession)) && !(await firstFailing(validations(), data)) && isSameSession()
+    } finally {
+      checking.value = false
+    }
+  }
+
+  async function send(by: { run(of: F): Promise<boolean> }, validations: () => Validation<F>[] = () => []) {
+    if (!(await passes(validations))) return false
+    const sent = await by.run(data)
+    if (sent) input.forget()
+    return sent
+  }
+
+  const form: Form<F> = {
+    data,
+    from: of.from,
+    locked: of.locked,
+    get busy() {
+      return checking.value || act.busy || !!draft?.busy
+    },
+    submit: () => send(act, allValidations),
+    check: () => passes(allValidations),
+    keep: draft && (() => send(draft)),
+    get cleared() {
+      return cleared.value
+    },
+    clear() {
+      cleared.value++
+      forgetFault(data)
+      for (const key of Reflect.ownKeys(data)) delete data[key as keyof F]
+      Object.assign(data, of.start())
+    },
+    require(validation) {
+      required.add(validation)
+      // a form that was left while its submit waits is checked as it stood
+      return () => void (page.open && required.delete(validation))
+    },
+    waitFor(work, again) {
+      uploads.add(work)
+      const done = () => void uploads.delete(work)
+      work.then(done, () => {
+        done()
+        if (again) failed.add(again)
+      })
+    },
+  }
+  return form
+}
+
+const key: InjectionKey<Form<any>> = Symbol('form')
+
+export const provideForm = (form: Form<any>) => provide(key, form)
+
+/** The form around a control; nothing where it stands alone. */
+export const useFormAround = () => inject(key, undefined)
+
+interface RowAround {
+  form: Form<any>
+  row(): Input<any>
+  /** Writes into the row's field, as the user's doing. */
+  change(value: unknown): void
+}
+
+const rowKey: InjectionKey<RowAround> = Symbol('row')
+
+export const provideRow = (row: RowAround) => provide(rowKey, row)
+
+/** The row around a control; nothing where it stands alone. */
+export const useRowAround = () => inject(rowKey, undefined)

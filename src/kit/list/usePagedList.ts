@@ -1,0 +1,235 @@
+import { markRaw, reactive, shallowReactive, watch } from 'vue'
+import { onShow } from '@/host/page'
+import type { Address, Envelope, Paged, RowOf } from '@/service/api'
+import { dictionary } from '@/service/dictionary'
+import { failureText, http, type Query } from '@/service/http'
+import type { Input } from '@/kit/form/useForm'
+import { tip } from '@/kit/action/tip'
+import type { Action, Option } from '@/kit/types'
+
+interface AnyFilter {
+  title: string
+  /** Where it doesn't fit what the list shows now, it is neither offered nor sent. */
+  show?: () => boolean
+}
+
+interface OptionFilter extends AnyFilter {
+  /** The query's key, or the part of the query that a choice stands for. */
+  key: string | ((chosen: any) => Query)
+  /** What can be chosen, or the code of a dictionary, which "不限" follows. */
+  options: Option[] | string
+  /** What "不限" of a dictionary sends; null leaves the key out. */
+  any?: '' | 0 | '-1' | null
+  /** "不限" stands before the entries of the dictionary. */
+  anyFirst?: true
+  start?: Option[0]
+}
+
+/** A filter of several fields, which count once the user confirms them. */
+interface PanelFilter extends AnyFilter {
+  panel: Input<any>[]
+  /** What the fields hold at first. */
+  start: object
+  /** What they send, if not themselves. */
+  key?: (chosen: any) => Query
+}
+
+export type Filter = OptionFilter | PanelFilter
+
+export interface ListOf<P extends string, T> {
+  /** Functions are followed: the list starts again whenever they, or a filter, ask for something else. */
+  path: P | (() => P)
+  query?: Query | (() => Query)
+  /** What is typed counts once it is sent. The key of the search text: 'keyWord' sends it as typed, '*keyWord*' with stars around it. */
+  search?: string | ((typed: string) => Query)
+  filters?: Filter[]
+  /** Rows a page; 0 for a list that comes in one piece. */
+  size?: number
+  /** Rows that are not for this list. */
+  only?: (row: T) => boolean
+  /** Loads again each time the page comes back on top: always, or when this says so. */
+  reload?: 'show' | (() => boolean)
+}
+
+export interface Menu {
+  title: string
+  show?: () => boolean
+  options: Option[]
+  panel?: Input<any>[]
+  /** The chosen value; of a panel, what its fields hold. */
+  chosen: any
+  start: unknown
+}
+
+export interface PagedList<T> {
+  rows: T[]
+  /** As the server counts them; of an answer without a count, its own rows. */
+  total: number
+  state: 'loading' | 'more' | 'end' | 'failed'
+  /** Why the last load failed. */
+  failure: string
+  typed: string
+  menus: Menu[]
+  searchable: boolean
+  /** Counts the restarts: each begins at the top. */
+  starts: number
+  /** Starts again with what the screen shows now, from an empty list. */
+  restart(): Promise<void>
+  /** Starts again, and keeps the rows until the new ones have come. */
+  refresh(): Promise<void>
+  /** Asks for the next rows, or again for those that did not come. */
+  more(): Promise<void>
+}
+
+/** What can be done to a row now. */
+export const offered = <T>(actions: Action<T>[], row: T) =>
+  actions.filter(([, , may]) => !may || may(row)).map(([text, run]) => ({ text, run: () => run(row) }))
+
+const answered = <T>(read: T | (() => T)): T => (typeof read === 'function' ? (read as () => T)() : read)
+
+function searchQuery(search: ListOf<string, unknown>['search'], typed: string): Query {
+  if (!search) return {}
+  if (typeof search === 'function') return search(typed)
+  return search.startsWith('*') ? { [search.slice(1, -1)]: `*${typed}*` } : { [search]: typed }
+}
+
+/** A list that loads page by page, with its search and its filters. */
+export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>): PagedList<RowOf<P>> {
+  type T = RowOf<P>
+  const size = of.size ?? 10
+  const filters = of.filters ?? []
+  let page = 0
+  let asked = 0
+  /** The search that the rows were found by: what is typed since has no say in the next ones. */
+  let searched: Query = {}
+  /** How the list ended before the load under way. */
+  let ended: 'more' | 'end' = 'more'
+
+  const chosen = (): Query[] =>
+    filters.map(({ key, show }, at) => (!show || show() ? chosenQuery(key, list.menus[at]!.chosen) : {}))
+
+  const query = (next: number, search: Query): Query => ({
+    ...answered(of.query ?? {}),
+    ...search,
+    ...Object.assign({}, ...chosen()),
+    ...(size && { pageNo: next, pageSize: size }),
+  })
+
+  /** One odd record is no reason to lose the others. */
+  function belongs(row: T) {
+    try {
+      return !!row && (!of.only || of.only(row))
+    } catch (error) {
+      console.error(error)
+      return false
+    }
+  }
+
+  const ask = (next: number, search: Query) =>
+    http.get(answered(of.path), query(next, search)) as Promise<unknown> as Promise<Envelope<Paged<T> | T[]>>
+
+  /** Loads a page, or all from it to the `last`, and shows them at once. */
+  async function load(next: number, keep = false, last = next) {
+    const mine = ++asked
+    if (!keep && next === 1) [list.rows, page] = [[], 0]
+    list.state = 'loading'
+    try {
+      const search = last === 1 ? searchQuery(of.search, list.typed) : searched
+      const answers = await Promise.all(Array.from({ length: last - next + 1 }, (_, at) => ask(next + at, search)))
+      if (mine !== asked) return // the screen has moved on
+      const refused = answers.find(({ success }) => !success)
+      if (refused) return fail(refused.message || '获取数据失败', keep)
+      const shown = answers.map(({ result }) => rowsOf(result).filter(belongs))
+      page = last
+      searched = search
+      list.rows = next === 1 ? shown.reduce(append) : shown.reduce(append, list.rows)
+      const { result } = answers.pop()!
+      const { total = shown.flat().length, pages = undefined } = Array.isArray(result) ? {} : (result ?? {})
+      list.total = total
+      list.state = ended =
+        size && (pages === undefined ? rowsOf(result).length === size : last < pages) ? 'more' : 'end'
+    } catch (failure) {
+      if (mine === asked) fail(failureText(failure, '网络请求失败，请稍后重试'), keep)
+    }
+  }
+
+  function fail(message: string, keep: boolean) {
+    list.failure = message || '网络请求失败，请稍后重试'
+    if (keep && list.rows.length) {
+      // what is shown is as good as it was
+      tip.error(list.failure)
+      list.state = ended
+    } else list.state = 'failed'
+  }
+
+  const list: PagedList<T> = shallowReactive({
+    rows: [] as T[],
+    total: 0,
+    state: 'loading',
+    failure: '',
+    typed: '',
+    menus: reactive(filters.map(toMenu)),
+    searchable: !!of.search,
+    starts: 0,
+    restart() {
+      list.starts++
+      return load(1)
+    },
+    refresh: () => load(1, true),
+    more: () => load(page + 1),
+  })
+
+  watch(
+    () => JSON.stringify([answered(of.path), answered(of.query), chosen()]),
+    () => void list.restart(),
+    { flush: 'post' }, // the page's own watchers may change more of it
+  )
+  let first = true
+  onShow(() => {
+    if (first) void load(1)
+    else if (of.reload === 'show' || (typeof of.reload === 'function' && of.reload())) {
+      // as far as it had come, so that the user finds the row that he left
+      void load(1, true, Math.max(page, 1))
+    }
+    first = false
+  })
+  return list
+}
+
+const rowsOf = <T>(result?: Paged<T> | T[]): T[] => (Array.isArray(result) ? result : (result?.records ?? []))
+
+/** Where a record was added meanwhile, the next page begins with a row that is there already. */
+function append<T>(rows: T[], next: T[]): T[] {
+  const id = (row: T) => (row as { id?: unknown }).id
+  const known = new Set(rows.map(id))
+  return [...rows, ...next.filter((row) => id(row) === undefined || !known.has(id(row)))]
+}
+
+function chosenQuery(key: Filter['key'], chosen: any): Query {
+  if (chosen === undefined) return {}
+  if (typeof key === 'function') return key(chosen)
+  return key ? { [key]: chosen } : chosen
+}
+
+function toMenu(filter: Filter): Menu {
+  const { title, show, start } = filter
+  if ('panel' in filter) return { title, show, options: [], panel: markRaw(filter.panel), chosen: start, start }
+  const { options, any = '', anyFirst } = filter
+  const menu = reactive<Menu>({
+    title,
+    show,
+    options: typeof options === 'string' ? [] : options,
+    chosen: start,
+    start,
+  })
+  if (typeof options === 'string') {
+    dictionary(options)
+      .then((items) => {
+        const entries = items.map(({ value, text }): Option => [value, text])
+        const all: Option = [any, '不限']
+        if (items.length) menu.options = anyFirst ? [all, ...entries] : [...entries, all]
+      })
+      .catch(() => undefined) // a filter that cannot be built is not offered
+  }
+  return menu
+}

@@ -1,0 +1,260 @@
+import { reactive, watch, type Ref } from 'vue'
+import { getPhotos, type PhotoSource } from '@/platform/camera'
+import { isPhone } from '@/platform/system'
+import { unsentFiles } from '@/platform/unsentFiles'
+import type { Address } from '@/service/api'
+import { getFileAccessHttpUrl } from '@/service/files'
+import { failureText, http } from '@/service/http'
+import { openSheet } from '@/kit/page/sheets'
+import { join, split } from '@/kit/texts'
+import { tip } from '@/kit/action/tip'
+import type { Option } from '@/kit/types'
+import { shrink } from './upload'
+
+const sources: Option[] = [
+  ['camera', '拍照'],
+  ['album', '从相册选择'],
+]
+
+/** File choosers let anything through, also what was never saved whole. A phone may not know a picture's kind. */
+const isPicture = ({ type, size }: File) =>
+  size > 0 && !/^(text|audio|video|application(?!\/octet-stream))\//.test(type)
+
+/** Lets the user take photos or pick some. None where the user gave up. */
+export async function pickPhotos({ per = 1, cameraOnly = false } = {}): Promise<File[]> {
+  const source = cameraOnly ? 'camera' : isPhone ? await askSource() : undefined
+  if (isPhone && !source) return []
+  try {
+    const files = await getPhotos(source, per)
+    const pictures = files.filter(isPicture)
+    if (pictures.length < files.length) tip.toast('所选文件不是图片，未添加')
+    else if (pictures.length > per) tip.toast(`一次最多选择${per}张图片`)
+    return pictures.slice(0, per)
+  } catch {
+    tip.error('无法打开相机或相册')
+    return []
+  }
+}
+
+const askSource = () =>
+  openSheet<PhotoSource>(() => import('@/kit/pickers/OptionSheet.vue'), { title: '添加照片', options: sources })
+
+interface Recognition {
+  fields?: Record<string, string>
+  tenant?: boolean
+  cameraOnly?: boolean
+  offlineText?: string
+  /** Learns of the photo before it is sent, to show it. */
+  picked?: (photo: File) => unknown
+}
+
+/** Takes a photo for the back end to read: a face, a card. Nothing where there is no photo, or no answer to it. */
+export async function recognise<P extends Address<'POST'>>(
+  to: P,
+  { fields, tenant, cameraOnly, picked, offlineText = '失败,请检查网络' }: Recognition = {},
+) {
+  const [photo] = await pickPhotos({ cameraOnly })
+  if (!photo) return undefined
+  picked?.(photo)
+  try {
+    const sending = shrink(photo).then((file) => http.upload(to, file, { fields, tenant }))
+    return { photo, answer: await tip.busy('正在上传中...', sending) }
+  } catch (failure) {
+    tip.error(failureText(failure, offlineText))
+    return undefined
+  }
+}
+
+/** A picture in a field: on its way, stored, or marked because it was not taken. */
+export interface Photo {
+  id: string
+  state: 'sending' | 'stored' | 'failed'
+  /** Where the screen reads it. */
+  address: string
+  path: string
+  file?: File
+  /** The file bears its mark already: that tells when it was taken, not when it was sent. */
+  marked?: boolean
+  /** After a reload, its file is read from the device. */
+  reading?: Promise<void>
+  /** Ends the wait for its upload. */
+  drop?: () => void
+}
+
+/**
+ * What a form binds to a field of photos. A field that has gone emits nothing, but its form may have been left while the
+ * submit waits for a photo, which has to go along: so the field calls this itself.
+ */
+export interface PhotosModel {
+  modelValue?: string | null
+  'onUpdate:modelValue'?: (value: string | null | undefined) => void
+}
+
+export interface PhotosOf {
+  /** Stored paths joined by ",": what the record keeps. */
+  value: Ref<string | null | undefined>
+  send: (file: File) => Promise<string>
+  /** Draws something on a photo before it is sent. */
+  mark?: (photo: File) => Promise<File>
+  /** The ids of those that are not stored yet, where they are to outlast a reload. */
+  waiting?: Ref<string[]>
+  /** Learns of each upload, which fails where the photo was not taken, and how to start it again. */
+  sending?: (work: Promise<void>, again: () => void) => void
+  /** A new photo takes the place of the former one. */
+  single?: boolean
+  /** New ones stand before the others. */
+  newest?: boolean
+  /** Changes whenever the form is cleared: what is not stored yet goes, too. */
+  cleared?: () => unknown
+}
+
+/**
+ * The pictures of a field in step with what its record keeps. Only a stored picture is in the record; a refused one
+ * stays here, marked, until it is sent again or removed. An answer goes to its own picture, wherever that stands now.
+ */
+export function usePhotos({ value, waiting, send, mark, sending, single, newest, cleared }: PhotosOf) {
+  const photos = reactive<Photo[]>([])
+  let closed = false
+  /** The field has gone from a form that is still there: nobody could take out what failed. */
+  let hidden = false
+  const paths = () => join(photos.map(({ path }) => path))
+
+  watch(
+    value,
+    (now) => {
+      if ((now ?? '') === paths()) return
+      // an emptied field is a new one; a record that came late leaves alone what was picked meanwhile
+      const picked = now ? photos.filter(({ path }) => !path) : []
+      const stored = split(now).map(
+        (path): Photo =>
+          photos.find((photo) => photo.path === path) ?? {
+            id: unsentFiles.newId(),
+            state: 'stored',
+            path,
+            address: getFileAccessHttpUrl(path),
+          },
+      )
+      replaceAll(newest ? [...picked, ...stored] : [...stored, ...picked])
+    },
+    { immediate: true, flush: 'sync' },
+  )
+
+  watch(
+    () => cleared?.(),
+    () => replaceAll(photos.filter(({ path }) => path)),
+    { flush: 'sync' },
+  )
+
+  function replaceAll(next: Photo[]) {
+    for (const photo of photos) if (!next.includes(photo)) forget(photo)
+    photos.splice(0, photos.length, ...next)
+  }
+
+  function forget({ id, drop, file, address, path }: Photo) {
+    drop?.()
+    if (file) URL.revokeObjectURL(address)
+    if (waiting && !path) unsentFiles.remove(id)
+  }
+
+  function hold(photo: Photo, file: File, marked = false) {
+    if (photo.file) URL.revokeObjectURL(photo.address)
+    Object.assign(photo, { file, marked, address: closed ? '' : URL.createObjectURL(file) })
+  }
+
+  const keep = ({ id, file, marked }: Photo) => waiting && !closed && unsentFiles.set(id, { file: file!, marked })
+
+  function place(id: string, state: Photo['state']) {
+    const photo: Photo = reactive({ id, state, address: '', path: '' })
+    if (newest) photos.unshift(photo)
+    else photos.push(photo)
+    return photo
+  }
+
+  async function read(photo: Photo) {
+    const kept = await unsentFiles.get(photo.id)
+    photo.reading = undefined
+    if (kept) return hold(photo, kept.file, kept.marked)
+    replaceAll(photos.filter((other) => other !== photo))
+    tip.error('未上传的照片或文件已丢失，请重新添加')
+  }
+
+  if (waiting) {
+    for (const id of newest ? [...waiting.value].reverse() : waiting.value) {
+      const photo = place(id, 'failed')
+      photo.reading = read(photo)
+    }
+    const ids = () => photos.filter(({ path }) => !path).map(({ id }) => id)
+    watch(
+      () => ids().join(),
+      () => (waiting.value = ids()),
+      { flush: 'sync' },
+    )
+  }
+
+  async function upload(photo: Photo) {
+    photo.state = 'sending'
+    try {
+      if (photo.reading) await photo.reading
+      if (mark && photo.file && !photo.marked) {
+        hold(photo, await mark(photo.file), true)
+        if (photos.includes(photo)) keep(photo)
+      }
+      if (!photos.includes(photo)) return
+      const path = await send(photo.file!)
+      if (!photos.includes(photo)) return
+      Object.assign(photo, { path, state: 'stored' })
+      if (single) replaceAll([photo])
+      value.value = paths()
+      if (waiting && !closed) unsentFiles.remove(photo.id)
+    } catch (failure) {
+      if (!photos.includes(photo)) return
+      photo.state = 'failed'
+      if (hidden) return
+      if (!closed) tip.error((failure as Error).message)
+      throw failure
+    }
+  }
+
+  /** Tells the form of an upload, and how its next submit starts that again. */
+  function announce(photo: Photo, work: Promise<void>) {
+    work.catch(() => undefined) // the picture itself is marked
+    sending?.(work, () => !hidden && photo.state === 'failed' && photos.includes(photo) && start(photo))
+  }
+
+  function start(photo: Photo) {
+    const work = new Promise<void>((resolve, reject) => {
+      photo.drop = resolve
+      upload(photo).then(resolve, reject)
+    })
+    announce(photo, work)
+  }
+
+  return {
+    photos,
+    add(files: File[]) {
+      for (const file of files) {
+        const photo = place(unsentFiles.newId(), 'sending')
+        hold(photo, file)
+        keep(photo)
+        start(photo)
+      }
+    },
+    retry: start,
+    remove(photo: Photo) {
+      replaceAll(photos.filter((other) => other !== photo))
+      value.value = paths()
+    },
+    /** The field has gone from its form: what failed stays in it, and holds up no submit. */
+    hide: () => void (hidden = true),
+    /** It is on the screen: what failed goes along with the next submit. */
+    show() {
+      hidden = false
+      for (const photo of photos) if (photo.state === 'failed') announce(photo, Promise.reject(new Error('上传失败')))
+    },
+    /** Frees what the screen held. Uploads go on. */
+    close() {
+      closed = true
+      for (const { file, address } of photos) if (file) URL.revokeObjectURL(address)
+    },
+  }
+}

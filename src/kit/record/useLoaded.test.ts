@@ -1,0 +1,22 @@
+import { expect, test, vi } from 'vitest'
+import type { Envelope } from '@/service/api'
+import { useLoaded, useLoadedAfter } from './useLoaded'
+
+const answer = <T>(result: T, message = '') => Promise.resolve({ success: !message, message, result } as Envelope<T>)
+
+test('a load that waits for another record fails with it, is tried again with it and follows it', async () => {
+  let permit = answer({ flowId: '' }, '服务器繁忙')
+  const first = useLoaded(() => permit)
+  const ask = vi.fn<(id: string) => Promise<Envelope<string>>>((id) => answer(`history of ${id}`))
+  const second = useLoadedAfter(first, ({ flowId }) => !!flowId && ask(flowId))
+  await vi.waitFor(() => expect(second).toMatchObject({ ready: false, failure: '服务器繁忙' }))
+
+  permit = answer({ flowId: '' })
+  await second.reload()
+  await vi.waitFor(() => expect(second).toMatchObject({ ready: true, failure: '', data: null }))
+
+  permit = answer({ flowId: '7' })
+  await first.reload()
+  await vi.waitFor(() => expect(second.data).toBe('history of 7'))
+  expect(ask).toHaveBeenCalledOnce()
+})
