@@ -150,7 +150,7 @@ test('a certificate is added, seen by who scans the personal code, renewed and d
   await told(colleague, '只能删除自己的数据')
 
   await tap(page, '返回')
-  for (const entry of [/^证件$/, '起重机指挥', '更新']) await tap(page, entry)
+  for (const entry of [/^证件$/, /起重机指挥/, '更新']) await tap(page, entry)
   await expect(row(page, '证件编号').getByRole('textbox')).toHaveValue('T4201')
   await write(page, '证件编号', 'T4202')
   expect(await traces(page)).not.toContain('T420')

@@ -1,4 +1,4 @@
-import { inject, onScopeDispose, provide, watch, type InjectionKey } from 'vue'
+import { inject, onScopeDispose, provide, ref, watch, type InjectionKey } from 'vue'
 import { events, type AppEvents } from './events'
 import { onBackKey, top, type Page } from './stack'
 
@@ -13,17 +13,20 @@ export function usePage(): Page {
   return page
 }
 
-/** Runs each time the page comes on top, the first time included. */
-export function onShow(run: () => void) {
+/** Counts the app's returns to the foreground: after the camera, a call, or an hour in the pocket. */
+const foregrounds = ref(0)
+document.addEventListener('visibilitychange', () => document.hidden || foregrounds.value++)
+
+function whenShown(run: () => void, immediate: boolean) {
   const page = usePage()
-  watch(top, (now) => now === page && run(), { immediate: true })
+  watch([top, foregrounds], ([now]) => now === page && run(), { immediate })
 }
 
-/** Runs each time the page comes back on top, and not when it opens. */
-export function onReturn(run: () => void) {
-  const page = usePage()
-  watch(top, (now) => now === page && run())
-}
+/** Runs when the page opens, and each time the user sees it again. It must not overwrite input. */
+export const onShow = (run: () => void) => whenShown(run, true)
+
+/** Runs each time the user sees the page again: it is back on top, or the app is back in the foreground. */
+export const onReturn = (run: () => void) => whenShown(run, false)
 
 /** Listens to an event for as long as the component lives. */
 export const onAppEvent = <N extends keyof AppEvents>(name: N, run: (...values: AppEvents[N]) => void) =>

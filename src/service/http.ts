@@ -28,6 +28,13 @@ export const isNoResponse = (failure: unknown) => failure instanceof HttpFailure
 export const failureText = (failure: unknown, fixed: string) =>
   (failure instanceof HttpFailure && failure.answered && failure.message) || fixed
 
+/** The result of a call that has to succeed. A refusal is thrown like any other failure, with its message. */
+export async function resultOf<T>(call: Promise<Envelope<T>>): Promise<T> {
+  const { success, result, message } = await call
+  if (!success) throw new HttpFailure(undefined, true, message || '获取数据失败')
+  return result
+}
+
 /** How the app reacts to answers that concern more than the one who asked. Set once at start. */
 export const reactions = {
   /** A refusal that the user is told about whoever asked. */
@@ -119,13 +126,14 @@ async function read({ status, body }: { status: number; body: Blob }) {
 
 const watchers = new Set<(answer: Promise<Envelope<unknown>>) => void>()
 
-/** Learns of each POST as it leaves: what it creates must not be created twice. Answers how to stop. */
-export function watchPosts(watcher: (answer: Promise<Envelope<unknown>>) => void) {
+/** Is told of each write as it leaves, so that none is repeated unasked. Returns the function that stops watching. */
+export function watchWrites(watcher: (answer: Promise<Envelope<unknown>>) => void) {
   watchers.add(watcher)
   return () => void watchers.delete(watcher)
 }
 
-function watched<T>(answer: Promise<Envelope<T>>) {
+/** Marks a request as a write. POST and PUT are marked already; an upload or a GET that writes is wrapped in this. */
+export function asWrite<T>(answer: Promise<Envelope<T>>) {
   for (const watcher of watchers) watcher(answer)
   return answer
 }
@@ -169,9 +177,9 @@ function refuse(path: string, token: string, body?: { status?: number; message?:
 export const http = {
   get: <P extends Address<'GET'>>(path: P, query?: Query) => request<Answer<`GET ${P}`>>('GET', path, query),
   post: <P extends Address<'POST'>>(path: P, body?: BodyOf<`POST ${P}`>, query?: Query) =>
-    watched(request<Answer<`POST ${P}`>>('POST', path, query, body ?? {})),
+    asWrite(request<Answer<`POST ${P}`>>('POST', path, query, body ?? {})),
   put: <P extends Address<'PUT'>>(path: P, body?: BodyOf<`PUT ${P}`>) =>
-    request<Answer<`PUT ${P}`>>('PUT', path, undefined, body ?? {}),
+    asWrite(request<Answer<`PUT ${P}`>>('PUT', path, undefined, body ?? {})),
   delete: <P extends Address<'DELETE'>>(path: P, query?: Query) =>
     request<Answer<`DELETE ${P}`>>('DELETE', path, query),
 

@@ -2,24 +2,24 @@ import type { Route } from '@/host/pages'
 import { replace, type Page } from '@/host/stack'
 import { tip } from '@/kit/action/tip'
 import type { Envelope } from '@/service/api'
-import { failureText, http, HttpFailure } from '@/service/http'
+import { failureText, http, HttpFailure, resultOf } from '@/service/http'
 
-async function resultOf<T>(asked: Promise<Envelope<T>>): Promise<T> {
-  const { success, result, message } = await asked
-  if (!success || !result) throw new HttpFailure(undefined, true, (!success && message) || '获取数据失败')
+async function required<T>(call: Promise<Envelope<T>>): Promise<T> {
+  const result = await resultOf(call)
+  if (!result) throw new HttpFailure(undefined, true, '获取数据失败')
   return result
 }
 
 async function wayTo(id: string): Promise<[page: Route, params: Record<string, string>, words?: string]> {
-  const trouble = await resultOf(http.get('/dc/hiddenTroubleManageInf/getInfoById', { id }))
+  const trouble = await required(http.get('/dc/hiddenTroubleManageInf/getInfoById', { id }))
   const instanceId = trouble.flowId
   // asked without a process, the to-do list would answer every task
   if (!instanceId) throw new HttpFailure(undefined, true, '该隐患没有进行中的流程')
   if (trouble.hiddenTroubleStatus === '04') return ['processHistory', { instanceId, id }, '该隐患任务流程已完成']
 
-  const tasks = await resultOf(http.get('/activity/myToDoList', { processInstanceId: instanceId }))
+  const tasks = await required(http.get('/activity/myToDoList', { processInstanceId: instanceId }))
   if (!tasks.records.length) return ['processHistory', { instanceId, id }, '您已完成该任务']
-  const taskId = await resultOf(http.get('/activity/getTaskByProcInstId', { procInstId: instanceId }))
+  const taskId = await required(http.get('/activity/getTaskByProcInstId', { procInstId: instanceId }))
   return ['myTaskDetail', { instanceId, businessKey: id, taskId }]
 }
 

@@ -1,11 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
 import { http } from '@/service/http'
-import { useAct, type Act, type Acting } from './useAct'
+import { useAct, type Act, type Acting, type Arrival } from './useAct'
 
 const confirm = vi.hoisted(() => vi.fn<(text: string, words?: { title?: string }) => Promise<boolean>>())
 const toast = vi.hoisted(() => vi.fn<(text: string) => void>())
-vi.mock('./tip', () => ({ tip: { confirm, toast, error() {}, success() {} } }))
+vi.mock('./tip', () => ({
+  tip: { confirm, toast, error() {}, success() {}, busy: (_: string, work: unknown) => work },
+}))
 vi.mock('@/host/page', () => ({ usePage: () => ({ position: 1, address: '/list', open: true }) }))
 
 const fetched = vi.fn<typeof fetch>()
@@ -42,6 +44,7 @@ test.each<[string, Act<Row>, (() => Promise<Response>)[], boolean]>([
     [taken, async () => answer({ status: 500 }, 500)],
     true,
   ],
+  ['a PUT without an answer', { send: () => http.put('/act/task/taskEntrust') }, [lost], true],
   ['a refused POST', { send: post }, [async () => answer({ success: false })], false],
   ['a POST that the server failed at', { send: post }, [async () => answer({ status: 500 }, 500)], false],
   ['a POST that only reads', { send: post, resendWarning: false }, [lost], false],
@@ -66,4 +69,26 @@ test('a page deals with a refusal by its code, and may send again from there', a
   fetched.mockResolvedValueOnce(answer({ success: false, code: 500, message: '不行' }))
   expect(await acting.run({ id: '1' })).toBe(false)
   expect(toast.mock.calls).toEqual([['不行']])
+})
+
+const fails = () => Promise.reject(new Error('no network'))
+
+test.each<[string, (Arrival | typeof fails)[], { runs: boolean[]; sent: number; asked: number }]>([
+  ['had arrived', [true], { runs: [true], sent: 1, asked: 0 }],
+  ['never arrived', [false, false], { runs: [false, true], sent: 2, asked: 0 }],
+  ['arrived after the first look', [false, true], { runs: [false, true], sent: 1, asked: 0 }],
+  ['cannot be looked up for a while', [fails, fails, true], { runs: [false, false, true], sent: 1, asked: 0 }],
+  ['leaves no trace in the records', [undefined, undefined], { runs: [false, false], sent: 1, asked: 1 }],
+])('a write without an answer that %s', async (_, looks, { runs, sent, asked }) => {
+  const next = vi.fn<() => void>()
+  const hasArrived = async () => {
+    const look = looks.shift()
+    return typeof look === 'function' ? look() : look
+  }
+  const { run } = onPage({ send: post, hasArrived, next })
+  fetched.mockImplementationOnce(lost)
+  for (const succeeds of runs) expect(await run({ id: '1' })).toBe(succeeds)
+  expect(fetched).toHaveBeenCalledTimes(sent)
+  expect(confirm).toHaveBeenCalledTimes(asked)
+  expect(next).toHaveBeenCalledTimes(runs.filter(Boolean).length)
 })

@@ -1,59 +1,72 @@
 import { shallowReactive } from 'vue'
 import { usePage } from '@/host/page'
 import type { Envelope } from '@/service/api'
-import { failureText, isNoResponse, captureSession, watchPosts } from '@/service/http'
+import { failureText, isNoResponse, captureSession, watchWrites } from '@/service/http'
 import { useResendGuard, type ResendWarning, type ResendGuard } from './resendGuard'
 import type { Loaded } from '@/kit/record/useLoaded'
 import { tip } from './tip'
 
 type Question = string | { title?: string; text: string; yes?: string; no?: string }
 
+/**
+ * What a look-up found of a write without an answer: it arrived (with its `result`, where `next` or `leave` need one), it
+ * did not, or undefined where the records cannot tell.
+ */
+export type Arrival<R = any> = boolean | { result: R } | undefined
+
 export interface Act<T, R = any> {
-  /** The question before it; true where the user was asked already. */
+  /** The question before it is sent. */
   ask?: Question | ((of: T) => Question)
+  /** The text of the mask that covers the screen while it is sent. */
   mask?: string
-  /** It waits for these records: what never loaded cannot be sent back. */
+  /** Nothing is sent until these records have loaded, or while one of them is stale. */
   needs?: Loaded<any>[]
-  /** Absent where it sends nothing, but only tells another page. */
+  /** Absent if it sends nothing and only tells another page. */
   send?: (of: T) => Promise<Envelope<R>>
-  /** Told on success; the server's own message where absent, nothing where ''. */
+  /** Shown on success. Absent: the server's message. '': nothing. */
   doneText?: string
-  /** Told where a refusal has no words of its own. */
+  /** Shown for a refusal that has no message of its own. */
   refusedText?: string
   /**
-   * Refusals that the page deals with itself, by their code or as any `other`, in place of the message. The act is free by
-   * then: a handler that runs it again answers what that answers.
+   * Refusals that the page handles itself in place of the message, by their code or as any `other`. The act is free again
+   * by then: a handler may run it once more and return that outcome.
    */
   refusals?: Partial<Record<number | 'other', (answer: Envelope<any>, of: T) => unknown>>
-  /** Told where no answer came. */
+  /** Shown when no answer came. */
   offlineText?: string
-  /** What follows a success at once, whether or not the page is still there. */
+  /** Runs right after a success, even if the page has closed. */
   next?: (result: R, of: T) => unknown
-  /** Where a success leads. It belongs to the page and goes with it; until then the act is not offered again. */
+  /** Where a success leads, unless the page has closed. Until then the act cannot be run again. */
   leave?: (result: R, of: T) => unknown
-  /** Milliseconds before it leaves, for its message to be read. */
+  /** Milliseconds before it leaves, so that its message can be read. */
   wait?: number
   /**
-   * A POST that may have arrived without an answer is never sent again unasked. This says so in words of the page's own,
-   * and where to look; false where the POST only reads.
+   * A write that may have arrived without an answer is never sent again unasked. This gives that warning the page's own
+   * words, and a list to look at; false for a POST that only reads, or does no harm twice.
    */
   resendWarning?: ResendWarning | false
-  /** In place of that doubt, for what the back end takes only once: finds out what became of it. */
+  /**
+   * Looks up whether this very write arrived, when it got no answer: at once, and again before the next try, also after a
+   * reload. If it did, the act succeeds without being sent again. The look-up must throw when it is refused or fails; then
+   * nothing is sent.
+   */
+  hasArrived?: (of: T) => Promise<Arrival<R>>
+  /** In place of the warning and the look-up: the page deals with a missing answer itself. */
   onNoResponse?: (of: T) => unknown
 }
 
 export interface Acting<T> {
   busy: boolean
-  /** Answers whether it succeeded. */
+  /** Returns whether it succeeded. */
   run(of: T): Promise<boolean>
 }
 
 const nothing: Envelope<any> = { success: true, message: '', code: 200, result: undefined }
 
-/** Whether these records are all there. Where one is not, the user is told. */
-export function haveCome(needs: Loaded<any>[] = []): boolean {
-  if (needs.every(({ ready }) => ready)) return true
-  tip.toast('数据尚未加载完成，请稍候')
+/** Whether these records are loaded and current. If one is not, the user is told. */
+export function areLoaded(needs: Loaded<any>[] = []): boolean {
+  if (needs.every(({ ready, stale }) => ready && !stale)) return true
+  tip.toast(needs.some(({ stale }) => stale) ? '数据刷新失败，请先重试' : '数据尚未加载完成，请稍候')
   return false
 }
 
@@ -61,7 +74,7 @@ const idOf = (of: unknown) => String((of as { id?: unknown } | undefined)?.id ??
 
 /**
  * Something that the user does to a record: one request at a time, with its question, its mask and its messages. Acts
- * that would create one and the same record have their doubts in common: `shared`.
+ * that would create the same record share one resend guard: `shared`.
  */
 export function useAct<T = void, R = any>(act: Act<T, R>, shared?: ResendGuard): Acting<T> {
   const page = usePage()
@@ -69,12 +82,26 @@ export function useAct<T = void, R = any>(act: Act<T, R>, shared?: ResendGuard):
   const subject = (of: T) => (shared ? '' : idOf(of))
   const offlineText = act.offlineText ?? '网络错误,请稍后重试'
 
-  /** Nothing where no answer came, which the user has been told. */
+  /** The success that the look-up found, or else what it says; 'failed' has been shown to the user. */
+  async function lookUp(of: T): Promise<Envelope<R> | 'missing' | 'unknown' | 'failed'> {
+    try {
+      const arrival = await tip.busy('正在确认提交结果', act.hasArrived!(of))
+      if (!arrival) return arrival === false ? 'missing' : 'unknown'
+      guard.note(subject(of), false)
+      return { ...nothing, message: '网络曾中断，已提交成功', ...(arrival !== true && arrival) }
+    } catch {
+      tip.error('网络中断，不能确定是否已提交，请恢复网络后重试')
+      return 'failed'
+    }
+  }
+
+  /** Returns undefined if no answer came, which the user has been told. */
   async function send(of: T, isSameSession: () => boolean): Promise<Envelope<R> | undefined> {
     const id = subject(of)
+    const wasUncertain = guard.has(id)
     /** How many of its requests the back end has taken, or may have. */
     let taken = 0
-    const stop = watchPosts((answer) => {
+    const stop = watchWrites((answer) => {
       if (act.onNoResponse || act.resendWarning === false) return
       taken++
       guard.note(id, true)
@@ -91,17 +118,31 @@ export function useAct<T = void, R = any>(act: Act<T, R>, shared?: ResendGuard):
       return answer
     } catch (failure) {
       stop()
-      guard.note(id, taken > 0)
+      guard.note(id, wasUncertain || taken > 0)
       if (!isSameSession()) return undefined // it is nothing to the next person
       if (act.onNoResponse && isNoResponse(failure)) await act.onNoResponse(of)
-      else if (taken) await guard.tell(failureText(failure, offlineText))
-      else tip.error(failureText(failure, offlineText))
+      else if (!taken) tip.error(failureText(failure, offlineText))
+      else {
+        const found = act.hasArrived ? await lookUp(of) : 'unknown'
+        if (typeof found === 'object') return found
+        if (found === 'missing') tip.error('网络中断，未提交成功，请重新提交')
+        if (found === 'unknown') await guard.tell(failureText(failure, offlineText))
+      }
       return undefined
     }
   }
 
+  /** A write that was not there at the first look may have arrived since, so it is looked up before each new try. */
+  async function attempt(of: T, isSameSession: () => boolean): Promise<Envelope<R> | undefined> {
+    let earlier: Awaited<ReturnType<typeof lookUp>> = 'missing'
+    if (guard.has(subject(of))) earlier = act.hasArrived ? await lookUp(of) : 'unknown'
+    if (typeof earlier === 'object') return earlier
+    if (earlier === 'failed') return undefined
+    const goesOn = await (earlier === 'unknown' ? guard.ask() : agreed(of))
+    return goesOn && isSameSession() ? send(of, isSameSession) : undefined
+  }
+
   async function agreed(of: T) {
-    if (guard.has(subject(of))) return guard.ask()
     const ask = typeof act.ask === 'function' ? act.ask(of) : act.ask
     const question = typeof ask === 'string' ? { text: ask } : ask
     return !question || tip.confirm(question.text, question)
@@ -125,12 +166,12 @@ export function useAct<T = void, R = any>(act: Act<T, R>, shared?: ResendGuard):
   const acting: Acting<T> = shallowReactive({
     busy: false,
     async run(of: T) {
-      if (acting.busy || !haveCome(act.needs)) return false
+      if (acting.busy || !areLoaded(act.needs)) return false
       acting.busy = true
       const isSameSession = captureSession()
       let answer: Envelope<R> | undefined
       try {
-        if ((await agreed(of)) && isSameSession()) answer = await send(of, isSameSession)
+        answer = await attempt(of, isSameSession)
         if (answer?.success) await succeed(answer, of)
       } finally {
         acting.busy = !!answer?.success && !!act.leave

@@ -2,7 +2,7 @@ import { inject, provide, reactive, ref, type InjectionKey } from 'vue'
 import { usePage } from '@/host/page'
 import type { Envelope } from '@/service/api'
 import { captureSession } from '@/service/http'
-import { haveCome, useAct, type Act } from '@/kit/action/useAct'
+import { areLoaded, useAct, type Act } from '@/kit/action/useAct'
 import { useResendGuard } from '@/kit/action/resendGuard'
 import { forgetFault, tellFault, type Fault } from './faults'
 import type { Loaded } from '@/kit/record/useLoaded'
@@ -181,7 +181,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
   async function passes(validations: () => Validation<F>[]) {
     if (form.busy || form.locked) return false
     // the validations would find fault with a form that nobody has seen
-    if (!haveCome(needs)) return false
+    if (!areLoaded(needs)) return false
     checking.value = true
     forgetFault(data)
     const isSameSession = captureSession()

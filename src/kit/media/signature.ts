@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import type { Address } from '@/service/api'
-import { failureText, http } from '@/service/http'
-import { useAct } from '@/kit/action/useAct'
+import { asWrite, failureText, http } from '@/service/http'
+import { useAct, type Arrival } from '@/kit/action/useAct'
 import { tip } from '@/kit/action/tip'
 import { ownSignature, signature, upload, type UploadWay } from './upload'
 
@@ -87,6 +87,7 @@ interface SignedAct {
   offlineText?: string
   /** Deals with a refusal itself, by its words, where it answers true. */
   onRefusal?: (message: string) => boolean
+  hasArrived?: () => Promise<Arrival>
   leave: () => unknown
 }
 
@@ -96,11 +97,12 @@ export function useSignedAct({
   fields,
   offlineText: words = '失败,请检查网络',
   onRefusal,
+  hasArrived,
   leave,
 }: SignedAct): Take {
   return useAct<File>({
     async send(image) {
-      const answer = await http.upload(to, image, { fields })
+      const answer = await asWrite(http.upload(to, image, { fields }))
       // only the number says that it is signed, and `result` holds the words for it
       const success = answer.code === 200
       const message = success ? String(answer.result ?? '') : answer.message
@@ -108,6 +110,7 @@ export function useSignedAct({
     },
     refusedText: onRefusal && '',
     offlineText: words,
+    hasArrived,
     leave,
     wait: 0,
   }).run

@@ -20,3 +20,19 @@ test('a load that waits for another record fails with it, is tried again with it
   await vi.waitFor(() => expect(second.data).toBe('history of 7'))
   expect(ask).toHaveBeenCalledOnce()
 })
+
+test('a record whose reload failed is stale until a load succeeds, and a read of it throws', async () => {
+  let count = answer(4)
+  const loaded = useLoaded(() => count)
+  await loaded.reload()
+
+  count = answer(0, '服务器繁忙')
+  await expect(loaded.read()).rejects.toThrow('服务器繁忙')
+  expect(loaded).toMatchObject({ data: 4, stale: true })
+
+  count = answer(2)
+  const reading = loaded.read()
+  expect(loaded.stale, 'a retry that is still out proves nothing').toBe(true)
+  expect(await reading).toBe(2)
+  expect(loaded).toMatchObject({ data: 2, stale: false, failure: '' })
+})

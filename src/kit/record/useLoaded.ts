@@ -1,8 +1,7 @@
 import { shallowReactive, watch } from 'vue'
 import { onReturn } from '@/host/page'
-import { tip } from '@/kit/action/tip'
 import type { Envelope } from '@/service/api'
-import { failureText } from '@/service/http'
+import { failureText, HttpFailure } from '@/service/http'
 
 /** A record that a page depends on: until it has loaded, nothing that needs it can be sent. */
 export interface Loaded<T> {
@@ -10,7 +9,12 @@ export interface Loaded<T> {
   ready: boolean
   /** Why the last load failed. */
   failure: string
+  /** A reload failed, and none has succeeded since: `data` may be out of date, and nothing may be sent from it. */
+  stale: boolean
+  /** Loads again. It never throws: a failure shows in the page. */
   reload(): Promise<void>
+  /** Loads again and returns the record as it is now, for an act that depends on it. Throws if the load fails. */
+  read(): Promise<T>
 }
 
 export interface LoadOptions<T> {
@@ -18,41 +22,48 @@ export interface LoadOptions<T> {
   onLoaded?: (data: T) => void
   /** Shown for a refusal that has no message of its own. */
   refusedText?: string
-  /** Loads again each time the page comes back on top. */
+  /** Loads again each time the user sees the page again. */
   reload?: 'show'
   /** For addresses that may report success by `code` 200 alone. */
   successByCode?: true
 }
 
+const ignore = () => undefined
+
 function createLoaded<T>(ask: () => Promise<Envelope<T>>, options: LoadOptions<T>): Loaded<T> {
   let asked = 0
+
+  async function read(): Promise<T> {
+    const mine = ++asked
+    if (!loaded.stale) loaded.failure = ''
+    try {
+      const { success, code, result, message } = await ask()
+      if (!success && !(options.successByCode && code === 200)) {
+        throw new HttpFailure(undefined, true, message || options.refusedText || '加载失败')
+      }
+      if (mine === asked) {
+        loaded.data = result
+        options.onLoaded?.(result)
+        Object.assign(loaded, { ready: true, stale: false, failure: '' })
+      }
+      return result
+    } catch (cause) {
+      const failure = failureText(cause, '网络请求失败，请稍后重试')
+      if (mine === asked) Object.assign(loaded, { failure, stale: loaded.ready })
+      // marked as answered: an act that was only reading must not take it for a write without an answer
+      throw new HttpFailure(undefined, true, failure)
+    }
+  }
+
   const loaded: Loaded<T> = shallowReactive({
     data: undefined as T | undefined,
     ready: false,
     failure: '',
-    async reload() {
-      const mine = ++asked
-      loaded.failure = ''
-      try {
-        const { success, code, result, message } = await ask()
-        if (mine !== asked) return
-        if (success || (options.successByCode && code === 200)) {
-          loaded.data = result
-          options.onLoaded?.(result)
-          loaded.ready = true
-        } else loaded.failure = message || options.refusedText || '加载失败'
-      } catch (failure) {
-        if (mine === asked) loaded.failure = failureText(failure, '网络请求失败，请稍后重试')
-      }
-    },
+    stale: false,
+    read,
+    reload: () => read().then(ignore, ignore),
   })
-  if (options.reload) {
-    onReturn(() => loaded.reload())
-    watch(
-      () => loaded.failure,
-      (failure) => loaded.ready && tip.toast(failure),
-    )
-  }
+  if (options.reload) onReturn(() => loaded.reload())
   return loaded
 }
 
