@@ -1,7 +1,7 @@
 import { Call, find } from './core/answers'
 import { signIn, who } from './index'
 
-/** For tests: asks the back end as somebody; a refusal answers its words. */
+/** For tests: calls the back end as a user. Returns the result, or the message of a refusal. */
 export async function ask(username: string, line: string, values: object = {}) {
   const [method = '', path = ''] = line.split(' ')
   const found = find(method, path)!

@@ -36,7 +36,7 @@ const settings = (origin: string): Omit<Settings, 'staticDomainURL'> => ({
   trainingSyncOperator: 'admin',
 })
 
-/** Answers what is the back end's, or an outside server's. Everything else is the client's own: answers false. */
+/** Handles a request to the back end or to an outside server. Returns false for the client's own files. */
 export function handle(request: IncomingMessage, response: ServerResponse): boolean {
   const origin = `http://${request.headers.host}`
   const url = new URL(request.url ?? '/', origin)
@@ -55,7 +55,7 @@ export function handle(request: IncomingMessage, response: ServerResponse): bool
   return true
 }
 
-/** Takes the back end's channel; answers false for other web sockets. */
+/** Accepts the back end's web socket; returns false for any other. */
 export function upgrade(request: IncomingMessage, socket: Duplex, head: Buffer): boolean {
   if (!request.url?.startsWith(`${ROOT}/websocket`)) return false
   openChannel(request, socket, head)

@@ -13,7 +13,7 @@ export const contacts = [
 
 const banner = picture('contact', '', ['#0081ff', '#0650bd'])
 
-/** Answers whether it was one of its pictures. Every edition of the app is the one that runs here. */
+/** Returns whether the address was one of these pictures. Every download code leads to the app that runs here. */
 export function sendSupplied({ pathname, origin }: URL, response: ServerResponse): boolean {
   const edition = pathname.match(/^\/static\/qrcode\/(\w+)\.png$/)?.[1]
   if (edition) response.writeHead(200, { 'content-type': 'image/png' }).end(drawQr(`${origin}/?edition=${edition}`))

@@ -4,7 +4,7 @@ import { findSession } from './accounts'
 
 export type Line = keyof Api & string
 
-/** One call, as an answer sees it. */
+/** A request, as its handler sees it. */
 export class Call<Body = any> {
   constructor(
     readonly method: string,
@@ -17,14 +17,14 @@ export class Call<Body = any> {
     readonly token: string,
   ) {}
 
-  /** Whoever calls. A call without a session ends here. */
+  /** The signed-in caller. Throws if the request has no session. */
   get user(): User {
     const user = findSession(this.token)
     if (!user) throw new NoSession()
     return user
   }
 
-  /** Whoever calls, if anybody is known. */
+  /** The caller, if signed in. */
   get visitor(): User | undefined {
     return findSession(this.token)
   }
@@ -71,10 +71,10 @@ function register(line: string, handler: (call: Call) => unknown, isPublic: bool
   else exact.set(line, entry)
 }
 
-/** Answers an address for people with a session. `*` at its end stands for anything. */
+/** Registers the handler of an address that needs a session. A `*` at its end matches anything. */
 export const on = <L extends Line>(line: L, handler: Handler<L>) => register(line, handler, false)
 
-/** Answers an address for anybody. */
+/** Registers the handler of an address that needs no session. */
 export const onPublic = <L extends Line>(line: L, handler: Handler<L>) => register(line, handler, true)
 
 export function find(method: string, path: string): { entry: Entry; rest: string } | undefined {

@@ -3,7 +3,7 @@ let offset = 0
 
 export const clock = {
   set: (to?: Date) => (offset = to ? to.getTime() - Date.now() : 0),
-  /** Does something as of an earlier time, for the story that the seeds tell. */
+  /** Runs something with the clock set back, so that seeds can have a past. */
   during(time: string, run: () => void) {
     const before = offset
     clock.set(new Date(time.replace(' ', 'T')))

@@ -9,7 +9,7 @@ export interface StoredFile {
 const uploaded = new Map<string, StoredFile>()
 const seeded = new Map<string, StoredFile>()
 
-/** Stores an uploaded file and answers its path. */
+/** Stores an uploaded file and returns its path. */
 export async function keepFile(file: File | undefined): Promise<string> {
   const ending = file?.name.match(/\.\w+$/)?.[0] ?? '.jpg'
   const path = `/group1/korvane/${newId()}${ending}`
@@ -17,7 +17,7 @@ export async function keepFile(file: File | undefined): Promise<string> {
   return path
 }
 
-/** A file that is there from the start, under a path of its own. Answers the path. */
+/** Stores a file that exists from the start, under a fixed path. Returns the path. */
 export function seedFile(path: string, type: string, content: string | Uint8Array): string {
   const name = path.split('/').pop()!
   seeded.set(path, { name, type, bytes: typeof content === 'string' ? new TextEncoder().encode(content) : content })

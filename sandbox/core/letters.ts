@@ -56,7 +56,7 @@ seedFile('/group1/korvane/temp/20260107095819206.JPG', 'image/svg+xml', draw('1'
 seedFile('/group1/korvane/png/20240723161756.png', 'image/svg+xml', draw('2'))
 seedFile('/group1/korvane/temp/外委人员临时进厂承诺书模板.jpg', 'image/svg+xml', draw('3'))
 
-/** Puts a stored signature under a letter and answers the letter's path. */
+/** Puts a stored signature under a letter and returns the letter's path. */
 export function signLetter(letter: Letter, signature: string, day: string): string {
   const file = readFile(signature)
   const address = file ? `data:${file.type};base64,${Buffer.from(file.bytes).toString('base64')}` : ''

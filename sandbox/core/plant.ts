@@ -12,7 +12,7 @@ export interface Person extends User {
   perms: string[]
   /** What the person signs in with, once that was changed. Records go on naming people by `username`. */
   account?: string
-  /** Nothing: the password that all made-up people share. */
+  /** Absent: the password that all made-up people share. */
   password?: string
 }
 

@@ -18,5 +18,5 @@ export function drawQr(text: string): Uint8Array {
   return Uint8Array.from(image)
 }
 
-/** Stores a QR code that reads `text` and answers its path, which is the same for the same text. */
+/** Stores a QR code that reads `text` and returns its path, which is the same for the same text. */
 export const qrPicture = (text: string) => seedFile(`/group1/korvane/qr/${idOf(text)}.png`, 'image/png', drawQr(text))

@@ -29,7 +29,7 @@ interface Shape<T extends Kept> {
 
 const stores: Records<any>[] = []
 
-/** Query keys that say how to answer, not what. */
+/** Query keys that control paging and order, and filter nothing. */
 const manners = new Set(['pageNo', 'pageSize', 'column', 'order', 'newFlag', '_t'])
 const freeText = new Set(['keyWord', 'keyword', 'queryParam'])
 

@@ -1,7 +1,7 @@
-/** What only happens once all areas are there: runs that are under way, people who have signed. */
+/** Seeds that run after all areas have loaded, because they use several: approvals under way, signatures given. */
 const seeds: (() => void)[] = []
 
-/** Tells a part of the plant's story, at the start and after each reset. */
+/** Registers a seed. It runs at the start and after each reset. */
 export const seed = (tell: () => void) => seeds.push(tell)
 
 export const runSeeds = () => seeds.forEach((tell) => tell())

@@ -8,9 +8,9 @@ import { Refusal } from './refusal'
 /** Where the back end's addresses begin. */
 export const ROOT = '/korvane'
 
-/** What a test orders for the next answers of an address, such as 'POST /dc/…'. */
+/** What a test can inject into the next answers of an address, such as 'POST /dc/…'. */
 export type Fault =
-  /** Nothing ever comes, and nothing happened. */
+  /** The request never arrives, and no answer comes. */
   | 'lost'
   /** It happened, but the answer is lost on its way. */
   | 'noResponse'

@@ -3,7 +3,7 @@ import { LOGIN, START } from '@/host/guard'
 
 type File = () => Promise<{ default: Component }>
 
-/** What everybody comes to first does not wait for the table of all pages. */
+/** The start and sign-in pages load without waiting for the table of all pages. */
 const first: Record<string, File> = {
   [START]: () => import('@/pages/index/index.vue'),
   [LOGIN]: () => import('@/pages/login/login.vue'),
@@ -12,7 +12,7 @@ const first: Record<string, File> = {
 /** Fetches the table of all pages, and in the same file what many of them share. */
 export const loadKit = () => import('./pageFiles')
 
-/** The pages that have come, by address. */
+/** The page components that have loaded, by address. */
 export const loadedPages = new Map<string, Component>()
 
 /** Fetches the page at an address, or one that says that it isn't built. */

@@ -18,7 +18,7 @@ import './style.css'
 
 let ending = false
 
-/** However many answers say that the session has ended, it ends once. */
+/** Ends the session once, however many answers report that it has expired. */
 async function endSession() {
   if (ending || pages[0]?.path === LOGIN) return
   if (!session.token && top.value && isPublic(top.value.path)) return
@@ -34,7 +34,7 @@ async function endSession() {
   await followOtherTab()
 }
 
-/** Somebody else has signed in beside this tab: nothing of the former person stays in it. */
+/** Another user has signed in from another tab: drops all that this tab holds of the former one. */
 async function followOtherTab() {
   if (ending || !isReplaced()) return
   ending = true
@@ -55,12 +55,12 @@ async function start() {
   reactions.refused = tip.error
   reactions.expired = () => void endSession()
   reactions.replaced = () => void followOtherTab()
-  // the token is written last: before it has come, this tab would be left at the sign-in
+  // the token is written last; reacting to an earlier key would leave this tab at the sign-in page
   addEventListener('storage', ({ key }) => key === ACCESS_TOKEN && reactions.replaced())
   resumeUnderWay()
   startStack()
   keepUnderWay()
-  // before the app: a page that has come already stands with it
+  // set up before mounting: a page that has loaded already is drawn at once
   watch(() => top.value?.instance.value, hideLaunchScreen, { once: true })
   createApp(App).mount('#app')
   watch(top, (page) => page?.name === 'index' && takeUp() && tip.toast('已恢复未提交的内容'), { immediate: true })
@@ -80,7 +80,7 @@ async function start() {
 }
 
 start().catch((error: unknown) => {
-  // there is no app to show it in, so it stands on the bare page
+  // the app did not mount, so the message goes straight into the document
   const words = document.createElement('p')
   words.className = 'broken'
   words.textContent = `应用无法启动: ${error instanceof Error ? error.message : ''}`

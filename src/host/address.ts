@@ -1,4 +1,7 @@
-/** What a page is opened with: texts travel as they are, anything else as JSON. Absent and null values stay behind. */
+/**
+ * The parameters of a page. Texts go into the address as they are, other values as JSON; null and undefined are left
+ * out.
+ */
 export type Params = Record<string, unknown>
 
 /** A text as part of an address. Half a character, as a text that was cut may end in, has no code and becomes "�". */
@@ -20,7 +23,7 @@ export function fromAddress(address: string): { path: string; query: Record<stri
   const query: Record<string, string> = {}
   for (const pair of address.slice(cut + 1).split('&')) {
     const equals = pair.indexOf('=')
-    // what has no key is only there to tell two openings apart
+    // a part without a key only makes the address unique
     if (equals > 0) query[pair.slice(0, equals)] ??= decode(pair.slice(equals + 1))
   }
   return { path: address.slice(0, cut), query }
@@ -34,7 +37,7 @@ export function decode(text: string): string {
   }
 }
 
-/** A number that is too long for one, where there is any. */
+/** Finds numbers of 16 or more digits, which JavaScript would round. */
 const longNumber = /(^|[[:,])\s*-?\d{16}/
 
 /** Texts and numbers whole, so that neither digits in a text nor those of a fraction are taken for an id. */

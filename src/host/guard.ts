@@ -29,7 +29,10 @@ export const isPublic = (address: string) => loginWhitelist.some((start) => addr
 
 export const admits = (address: string) => !!store.get(ACCESS_TOKEN) || isPublic(address)
 
-/** Runs before every opening and answers the address that opens: with a session, told apart by a number of its own. */
+/**
+ * Runs before a page opens and returns the address to open: the sign-in page, or the address made unique by a random
+ * number.
+ */
 export function guard(address: string): string {
   if (!admits(address)) return LOGIN
   return store.get(ACCESS_TOKEN) ? `${address}${address.includes('?') ? '&' : '?'}${Math.random()}` : address

@@ -6,7 +6,7 @@ const key: InjectionKey<Page> = Symbol('page')
 
 export const providePage = (page: Page) => provide(key, page)
 
-/** The page that the calling component stands on. */
+/** The page that the calling component is on. */
 export function usePage(): Page {
   const page = inject(key)
   if (!page) throw new Error('usePage() belongs into the setup of a component on a page')

@@ -16,10 +16,10 @@ let made = 0
 
 const whoIsHere = () => JSON.stringify([store.get(ACCESS_TOKEN), store.get(USER_INFO)])
 
-/** So long the start page is as good as a new one. Then it is made anew, with its notice and its look for updates. */
+/** How long the start page is reused. After that it is rebuilt, so that it fetches its notice and checks for updates. */
 const FRESH = 15 * 60_000
 
-/** One open page. Below the top one, pages stay as they were left: their input, their place, their work under way. */
+/** One open page. Pages below the top one stay alive, with their input, scroll position and running requests. */
 export class Page {
   /** Tells the open pages apart. */
   readonly key = ++made
@@ -49,16 +49,16 @@ export class Page {
     this.gone = new Promise((resolve) => (this.close = resolve))
   }
 
-  /** An id among what the page was opened with. */
+  /** Reads a parameter as an id. */
   id = (key = 'id') => readId(this.query[key])
-  /** A value among what the page was opened with that is more than text. */
+  /** Reads a parameter as JSON. */
   json = <T>(key: string) => readJson<T>(this.query[key])
   /** The record that the opener handed over beside the address. It outlasts a reload. */
   given = <T>() => this.handed as T | undefined
 
   /**
-   * Runs after so many milliseconds, for leaving a page after its message: not at all once the page has gone, and
-   * not before it is on top again.
+   * Runs after a delay, to leave a page once its message was read. Never if the page has closed, and only while it is
+   * on top.
    */
   later(milliseconds: number, run: () => void) {
     setTimeout(() => {
@@ -68,12 +68,12 @@ export class Page {
     }, milliseconds)
   }
 
-  /** Whether it was opened a short while ago, for the person as they are signed in now. */
+  /** Whether it was opened recently, and for the user who is signed in now. */
   get fresh() {
     return Date.now() - this.since < FRESH && this.owner === whoIsHere()
   }
 
-  /** It is on top again. */
+  /** Called when the page is on top again. */
   back() {
     for (const run of this.held.splice(0)) run()
   }
@@ -88,7 +88,7 @@ export class Page {
 export const pages = shallowReactive<Page[]>([])
 export const top = computed(() => pages[pages.length - 1])
 
-/** What the page below the top one exposes, for a page that answers it directly. */
+/** What the page below the top one exposes, for a page that hands it a result directly. */
 export const below = <T>() => pages[pages.length - 2]?.instance.value as T | undefined
 
 const current = () => (history.state as Kept | null)?.position ?? 0
@@ -113,7 +113,7 @@ function write(how: 'pushState' | 'replaceState', address: string, position: num
   show()
 }
 
-/** Steps through the browser's history one after the other: it moves in its own time. */
+/** History moves are asynchronous, so they are queued and run one at a time. */
 let moving: Promise<unknown> = Promise.resolve()
 let arrived: ((moved: boolean) => void) | undefined
 
@@ -123,16 +123,16 @@ function inTurn<T>(run: () => T | Promise<T>): Promise<T> {
   return turn
 }
 
-/** Answers whether it moved: browsers forget the lowest of some fifty pages. */
+/** Returns whether it moved: browsers forget the lowest of some fifty pages. */
 function travel(steps: number) {
   return new Promise<boolean>((resolve) => {
     arrived = resolve
     const giveUp = (after: number) => setTimeout(() => arrived === resolve && arrive(false), after)
     if (!('navigation' in window)) {
-      giveUp(2000) // an old phone: where there is nowhere to go, no event ever comes
+      giveUp(2000) // without the Navigation API no event comes if there is nowhere to go
       return history.go(steps)
     }
-    giveUp(20_000) // here there is somewhere to go, and a busy phone may take its time
+    giveUp(20_000) // here the target is known to exist, so a busy phone may take its time
     // the user may be on the way back at this moment, and steps would count from there
     const from = navigation.currentEntry!.index
     const to = navigation.entries()[Math.max(0, from + steps)]!
@@ -146,7 +146,7 @@ function arrive(moved: boolean) {
   arrived = undefined
 }
 
-/** Answers whether there was a way down. */
+/** Goes back to a position of the stack. Returns whether it moved. */
 async function descend(position: number) {
   let moved = false
   while (current() > position && (await travel(position - current()))) moved = true
@@ -202,7 +202,7 @@ export const reopen = (former: { address: string; handed?: unknown }[]) =>
     show()
   })
 
-/** Closes every page and opens one as the only page. A fresh start page stays, and hears "restart". */
+/** Closes all pages and opens one as the only page. A recent start page is kept, and gets the event "restart". */
 export function reset(target: Route, params?: Params): Promise<Page> {
   const address = resolveTarget(target, params)
   return inTurn(async () => {
@@ -229,7 +229,7 @@ export function back(steps = 1): Promise<void> {
   })
 }
 
-/** What handles the phone's back key, or the browser's, in place of going back: the last one to ask for it. */
+/** Handlers that take the back key in place of going back. The one registered last wins. */
 const backKeys: { page: Page; run: () => void }[] = []
 
 export function onBackKey(page: Page, run: () => void): () => void {
@@ -238,7 +238,7 @@ export function onBackKey(page: Page, run: () => void): () => void {
   return () => void backKeys.splice(backKeys.indexOf(entry), 1)
 }
 
-/** Answers whether somebody took the key. */
+/** Returns whether a handler took the key. */
 export function pressBack(): boolean {
   const taker = [...backKeys].reverse().find(({ page }) => page === top.value)
   taker?.run()
@@ -264,7 +264,7 @@ export function startStack() {
   })
 }
 
-/** What the browser's address names, as far as it is a page and may open. */
+/** The browser's address if it names a page that may open; otherwise the start page or the sign-in. */
 export function firstAddress(): string {
   const typed = location.hash.slice(1)
   const wanted = isPage(typed.split('?')[0]!) ? typed : pagePath('index')!

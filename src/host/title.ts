@@ -2,13 +2,13 @@ import { onScopeDispose, shallowReactive, watchEffect } from 'vue'
 import { usePage } from './page'
 import { top, type Page } from './stack'
 
-/** What names the open pages. A frame that opens over a page comes later, and names it for as long as it stays. */
+/** The titles of the open pages. A frame that opens over a page is added later, and wins while it is open. */
 const titles = shallowReactive<{ page: Page; read: () => string | undefined }[]>([])
 
-/** Names the window while the page is on top: the browsers of DingTalk and WeCom show that above it. */
+/** Sets the window's title while the page is on top: DingTalk and WeCom show it in their own bar. */
 export const useTitle = (read: () => string | undefined) => onScopeDispose(nameWindow(usePage(), read))
 
-/** The same for what is no component. Answers the function that ends it. */
+/** The same outside a component. Returns the function that removes the title. */
 export function nameWindow(page: Page, read: () => string | undefined): () => void {
   const entry = { page, read }
   titles.push(entry)

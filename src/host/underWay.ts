@@ -23,10 +23,10 @@ const underWay = (): UnderWay => ({
   ],
 })
 
-/** So long the app may have been closed and still go on where it was. */
+/** An app that was closed for longer than this starts afresh. */
 const HALF_AN_HOUR = 30 * 60_000
 
-/** A phone short of memory closes the app behind its own camera. What is being entered then is kept until it returns. */
+/** A phone that is short of memory closes the app while the camera is open, so input is saved when the app is hidden. */
 export function keepUnderWay() {
   if (!isPhone) return
   document.addEventListener('visibilitychange', () => {
@@ -51,7 +51,7 @@ export function resumeUnderWay() {
 /** Keeps what is being entered when a session expires, for the same person's next one. */
 export function setAside() {
   const { since, input, pages: open } = underWay()
-  // after a reload, only their input tells of the pages below
+  // after a reload the pages below are known only from the keys of their input
   const typedIn = input.flatMap(([key]) => {
     const [, position, address] = /^(\d+) (\S+)/.exec(key) ?? []
     return address ? [{ address, position: Number(position), handed: undefined }] : []
@@ -64,7 +64,7 @@ export function setAside() {
   if (former.length) store.set(SET_ASIDE, { since, input, pages: former } satisfies UnderWay)
 }
 
-/** Opens what was set aside above the start page, as it was left. Answers whether there was any. */
+/** Opens what was set aside above the start page, as it was left. Returns whether there was any. */
 export function takeUp(): boolean {
   const kept = store.get<UnderWay>(SET_ASIDE)
   store.remove(SET_ASIDE)

@@ -40,10 +40,7 @@ export type DateKind = 'month' | 'day' | 'minute'
 /** So much of a stored time as a field of its kind shows. */
 export const shownAs = (kind: DateKind, text: string) => text.slice(0, { month: 7, day: 10, minute: 16 }[kind])
 
-/**
- * What a picker of that kind stands at, in the one form that it answers: the stored time, or else now, within its
- * bounds.
- */
+/** The value that a picker of this kind starts at: the stored time, or else now, within its bounds. */
 export function pickedAs(kind: DateKind, stored?: string | null, from?: string, to?: string): string {
   let time = /^\d{4}\D\d/.test(stored ?? '') ? stampOf(parseDate(stored!)) : now()
   // bounds are days

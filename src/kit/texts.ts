@@ -9,5 +9,5 @@ export const join = (entries: (string | undefined)[]) => entries.filter(Boolean)
 
 type Code = string | number | null | undefined
 
-/** Whether two codes are the same: they come as texts or as numbers. Nothing entered is no 0. */
+/** Whether two codes are equal, as texts or numbers. An empty value is not equal to 0. */
 export const sameCode = (one: Code, other: Code) => (one ?? null) === (other ?? null) || String(one) === String(other)

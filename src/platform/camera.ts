@@ -3,8 +3,8 @@ import { isPhone } from './system'
 export type PhotoSource = 'camera' | 'album'
 
 /**
- * Takes a photo, or lets the user pick up to so many from the album; without a source a browser offers both. None
- * where the user gave up. Fails where the phone forbids it.
+ * Takes a photo, or lets the user pick up to so many from the album; without a source a browser offers both. None where
+ * the user cancelled. Fails where the phone forbids it.
  */
 export async function getPhotos(source: PhotoSource | undefined, most: number): Promise<File[]> {
   if (!isPhone) return chooseFiles({ accept: 'image/*', many: most > 1, camera: source === 'camera' })

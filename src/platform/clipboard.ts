@@ -9,7 +9,7 @@ function copySelected(text: string): boolean {
   return copied
 }
 
-/** Puts a text on the clipboard, and answers whether it is there. */
+/** Puts a text on the clipboard, and returns whether it is there. */
 export async function copyText(text: string): Promise<boolean> {
   try {
     await navigator.clipboard.writeText(text)

@@ -9,7 +9,7 @@ const kinds = ['qr_code', 'ean_13', 'ean_8'] as const
 
 /**
  * Reads codes in the app's own script, since few phones' web views can by themselves: "0,1,2" names the kinds. What it
- * makes answers the first code in a picture.
+ * makes returns the first code in a picture.
  */
 export function makeDecoder(wanted: string) {
   const detector = new BarcodeDetector({ formats: wanted.split(',').map((nth) => kinds[Number(nth)] ?? 'qr_code') })

@@ -1,6 +1,6 @@
 import { paint, type Redrawing } from './redraw'
 
-/** Redraws pictures beside the page, which stays quick meanwhile. Answers nothing where it cannot. */
+/** Redraws pictures beside the page, which stays quick meanwhile. Returns undefined if it cannot. */
 addEventListener('message', async ({ data }: MessageEvent<{ photo: Blob; of: Redrawing }>) => {
   try {
     const picture = await createImageBitmap(data.photo)

@@ -2,7 +2,7 @@ import { CapacitorBarcodeScanner, CapacitorBarcodeScannerTypeHint } from '@capac
 
 const CANCELLED = 'OS-PLUG-BARC-0006'
 
-/** The phone's own scanner. Answers nothing where the user gave up. */
+/** The phone's own scanner. Returns undefined if the user cancelled. */
 export async function scanCode(): Promise<string | undefined> {
   try {
     const { ScanResult } = await CapacitorBarcodeScanner.scanBarcode({ hint: CapacitorBarcodeScannerTypeHint.ALL })

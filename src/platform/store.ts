@@ -38,8 +38,8 @@ export async function openStore() {
 }
 
 /**
- * What the device remembers between starts. A value comes back as it was written: text as text, a list as a list.
- * A full or blocked store costs the memory, never the work under way.
+ * What the device keeps between starts. A value comes back with the type that it was written with. If the store is full
+ * or blocked, a write is ignored and the app carries on.
  */
 export const store = {
   get<T = string>(key: string): T | undefined {

@@ -1,4 +1,4 @@
-/** What was typed and not sent yet: it outlasts a reload of the page, and nothing more. */
+/** Input that was not sent yet. It survives a reload of the page, but not the end of the tab. */
 const PREFIX = 'unsent '
 
 /** The device store's key of the input that an expired session has left, for the same person's next one. */
@@ -34,7 +34,7 @@ function rename(value: any, from: string | symbol, to: string | symbol) {
 }
 
 function keep(key: string, value: unknown) {
-  if (/passw|pwd|captcha/i.test(key)) return undefined // passwords and codes stay in the field
+  if (/passw|pwd|captcha/i.test(key)) return undefined // passwords and codes are never kept
   return marks.reduce((of, [mark, name]) => rename(of, mark, name), value)
 }
 
@@ -64,15 +64,18 @@ export const unsent = {
     try {
       sessionStorage.setItem(PREFIX + key, asText(data))
     } catch {
-      // a full store costs the memory, never the input itself
+      // if the store is full, the input stays in the form but will not survive a reload
     }
   },
   remove: (key: string) => sessionStorage.removeItem(PREFIX + key),
-  /** After a reload, a page below the top one can close without having been drawn again. Its successor finds nothing of it. */
+  /**
+   * Removes the input of a stack position, so that a new page there does not inherit that of a page closed after a
+   * reload.
+   */
   clearAt(position: number) {
     for (const key of keys()) if (key.startsWith(`${PREFIX}${position} `)) sessionStorage.removeItem(key)
   },
-  /** The next person finds nothing of it. */
+  /** Removes all kept input, so that the next user finds none. */
   clear() {
     for (const key of keys()) sessionStorage.removeItem(key)
   },
@@ -82,7 +85,7 @@ export const unsent = {
       if (sessionStorage.getItem('typedBy') !== person) unsent.clear()
       sessionStorage.setItem('typedBy', person)
     } catch {
-      // a blocked store holds nothing of anybody
+      // if the store is blocked, there is nothing to clear
     }
   },
   /** All of it, to be kept elsewhere, and back again. */

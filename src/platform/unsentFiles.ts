@@ -4,10 +4,10 @@ export interface UnsentFile {
   marked?: boolean
 }
 
-/** Whose form has been given up is not asked for again: it goes after so long. */
+/** Files of forms that were abandoned are removed after this time. */
 export const A_WEEK = 7 * 24 * 3_600_000
 
-/** Nothing where the device has no room or no such store: that costs the memory, never the upload. */
+/** Returns undefined if the device has no room or no such store: the upload goes on, but will not survive a reload. */
 function inStore<T>(use: (files: IDBObjectStore) => IDBRequest<T>): Promise<T | undefined> {
   return new Promise<T>((resolve, reject) => {
     const opening = indexedDB.open('unsent')

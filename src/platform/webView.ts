@@ -10,12 +10,15 @@ interface Watch {
 /** Marks pages in this web view. */
 const MARK = ' KorvaneWatches'
 
-/** Whether this is the app's own web edition in it, which a sign-in leads back to: the app takes the code from there. */
+/**
+ * Whether the app's web edition is running inside that web view, after a sign-in redirect: the outer app takes the
+ * code.
+ */
 export const isWatched = navigator.userAgent.endsWith(MARK)
 
 /**
- * Shows a foreign web page over the app, and tells where it leads. Answers the function that closes it. Only phones have
- * it: a browser tells nobody the address of a foreign page.
+ * Shows a foreign web page over the app, and tells where it leads. Returns the function that closes it. Only phones
+ * have it: a browser tells nobody the address of a foreign page.
  */
 export async function watchWebPage(url: string, watch: Watch): Promise<() => Promise<void>> {
   if (!isPhone) throw new Error('No web view in a browser')

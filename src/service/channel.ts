@@ -39,7 +39,7 @@ function connect(again: boolean) {
   socket = opened
   opened.addEventListener('open', () => {
     failures = 0
-    // what was said meanwhile is lost, so everything may have changed
+    // messages sent while it was closed are lost, so everything may have changed
     if (again) handler?.({ cmd: 'user' })
   })
   opened.addEventListener('message', ({ data }) => {

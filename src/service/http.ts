@@ -9,7 +9,7 @@ export type Query = Record<string, string | number | boolean | null | undefined>
 /** No answer, or one that is not 200. */
 export class HttpFailure extends Error {
   constructor(
-    /** The status in the answer's body; nothing where no answer came. */
+    /** The status in the answer's body; undefined if no answer came. */
     readonly status?: number,
     /** Whether the back end's answer came: without one, the request may still have been carried out. */
     readonly answered = false,
@@ -46,8 +46,8 @@ export const reactions = {
 }
 
 /**
- * Whom this tab works for, and a number that changes when they leave. What was begun under one number is not carried on
- * under another.
+ * The user of this tab, and a number that changes when they leave. Work begun under one number must not go on under
+ * another.
  */
 export const sessionEpoch = { person: undefined as string | undefined, number: 0 }
 
@@ -55,7 +55,7 @@ export const sessionEpoch = { person: undefined as string | undefined, number: 0
 export const isReplaced = () =>
   sessionEpoch.person !== undefined && sessionEpoch.person !== (store.get<{ id?: string }>(USER_INFO)?.id ?? '')
 
-/** Answers whether whoever began something now is still the one who uses the app. */
+/** Returns a function that tells whether the session is still the one of this moment. */
 export function captureSession(): () => boolean {
   const { number } = sessionEpoch
   return () => number === sessionEpoch.number && !isReplaced()
@@ -79,7 +79,7 @@ export function isBackEnd(url: string): boolean {
   }
 }
 
-/** Whom a request speaks for. */
+/** The headers that identify the user. */
 function sessionHeaders(url: string, tenant = true): Record<string, string> {
   if (!isBackEnd(url)) return {}
   const headers: Record<string, string> = { 'X-Access-Token': store.get(ACCESS_TOKEN) ?? '' }
@@ -115,7 +115,10 @@ async function send(url: string, options: RequestInit, timeout: number): Promise
   }
 }
 
-/** A gateway's own page, or half an answer, says nothing of what the back end did: it is as good as none. */
+/**
+ * Parses an answer. A gateway's error page or a cut-off body says nothing of what the back end did, and counts as no
+ * answer.
+ */
 async function read({ status, body }: { status: number; body: Blob }) {
   const content = readJson<any>(await body.text())
   const readable = !!content && typeof content === 'object'
@@ -155,16 +158,16 @@ async function request<T>(method: string, path: string, query?: Query, body?: un
 
 const ENDED = 'Token失效，请重新登录'
 
-/** The back end's words for an ended session mean nothing to a worker, and would cover the app's own. */
+/** Replaces the back end's technical message for an expired session by the app's own. */
 const plainly = (message: string | undefined, token?: string) => (token && message === ENDED ? '登录已过期' : message)
 
-/** An answer to somebody who has left ends nobody's session. */
+/** An answer to a request of an earlier session does not end the present one. */
 const end = (token = '') => token === (store.get(ACCESS_TOKEN) ?? '') && reactions.expired()
 
-/** What each refusal means, by the status in its body. Silent ones are left to whoever asked. */
+/** Reacts to a refusal by the status in its body. Refusals that are silent here are left to the caller. */
 function refuse(path: string, token: string, body?: { status?: number; message?: string }): HttpFailure {
   const { status, message = '' } = body ?? {}
-  // what comes after an address's three words is a value, and may be a code
+  // only the first three segments are logged: later ones may hold a secret
   console.warn('Refused:', path.match(/^(\/\w+){1,3}/)?.[0], status ?? '')
   if (status === 403) reactions.refused('拒绝访问')
   else if (status === 500) {
@@ -173,7 +176,9 @@ function refuse(path: string, token: string, body?: { status?: number; message?:
   return new HttpFailure(status, true, plainly(message, token))
 }
 
-/** The one way to the back end. A call answers for HTTP status 200, whatever the envelope says, and fails otherwise. */
+/**
+ * The one way to the back end. A call resolves for HTTP status 200, whatever the envelope says, and rejects otherwise.
+ */
 export const http = {
   get: <P extends Address<'GET'>>(path: P, query?: Query) => request<Answer<`GET ${P}`>>('GET', path, query),
   post: <P extends Address<'POST'>>(path: P, body?: BodyOf<`POST ${P}`>, query?: Query) =>

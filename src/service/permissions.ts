@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { http } from './http'
 
-/** Asks what the user may do, and answers it by code. Until the answer has come, and without one, nothing. */
+/** Fetches the user's permissions and returns them by code. Until they have loaded, or if that fails, there are none. */
 export function usePermissions(): (code: string) => boolean {
   const codes = shallowRef<string[]>([])
   http

@@ -35,7 +35,7 @@ const personal = ['loginUserInfo', 'dw_addPermissionType', 'dailyPlanUserType', 
 const PREFERENCES = 'habitKeys'
 const preferenceKeys = () => store.get<string[]>(PREFERENCES) ?? []
 
-/** Keeps what the user tends to choose. It outlasts an expired session, and goes with its person. */
+/** Saves a user's preference. It survives an expired session, and is removed at a sign-out. */
 export function savePreference(key: string, value: unknown) {
   store.set(PREFERENCES, Array.from(new Set([...preferenceKeys(), key])))
   store.set(key, value)
@@ -78,7 +78,7 @@ export const DingtalkAuthLogin = (authCode: string) => enter(http.get('/dingtalk
 
 /** Ends the session here first, then tells the back end, whose answer changes nothing any more. */
 export async function Logout({ expired = false } = {}) {
-  // who leaves is not signed in again by the code that they came with
+  // after a sign-out, the authorisation code must not sign the user in again
   if (!expired) arrival.code = ''
   const token = store.get(ACCESS_TOKEN) ?? ''
   store.remove(ACCESS_TOKEN)

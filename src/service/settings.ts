@@ -1,6 +1,6 @@
 declare global {
   interface Window {
-    /** What index.html has asked for; nothing where no answer came. */
+    /** What index.html has asked for; undefined if no answer came. */
     settings: Promise<Response | undefined>
   }
 }

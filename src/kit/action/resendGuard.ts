@@ -7,7 +7,7 @@ import { tip } from './tip'
 import { lookKey, useUnsentKey } from '@/kit/form/unsent'
 
 export interface ResendWarning {
-  /** What may have happened although no answer came. */
+  /** The warning: what may have happened although no answer came. */
   text: string
   /** Where the user can see whether it did: what the button says, and the page. */
   look?: [text: string, page: Route]
@@ -16,8 +16,8 @@ export interface ResendWarning {
 const plain: ResendWarning = { text: '上次提交没有收到答复，可能已经成功。再次提交可能造成重复。' }
 
 /**
- * What may have arrived without an answer, by the ids of its records. It is noted when the request leaves and outlasts a
- * reload, as the input does.
+ * Remembers, by record id, which writes may have arrived without an answer. A write is noted when it leaves, and the
+ * note survives a reload.
  */
 export function useResendGuard(own?: ResendWarning) {
   const page = usePage()
@@ -45,12 +45,12 @@ export function useResendGuard(own?: ResendWarning) {
       if (guard.size && page.open) unsent.set(key, Array.from(guard))
       else unsent.remove(key)
     },
-    /** Says that no answer came: in the page's own words for that, or else as any failure. */
+    /** Tells the user that no answer came: with the page's warning if it has one, else as an ordinary failure. */
     async tell(offlineText: string) {
       if (!look || !page.open) tip.error(own?.text ?? offlineText)
       else if (await tip.confirm(text, { title: '没有收到答复', yes: look[0], no: '关闭' })) openLook()
     },
-    /** Answers whether the user wants it sent again all the same. */
+    /** Asks the user, and returns whether to send it again. */
     async ask(): Promise<boolean> {
       const again = await tip.confirm(text, { title: '再次提交？', yes: '再次提交', no: look?.[0] ?? '取消' })
       if (again === false) openLook()

@@ -11,12 +11,12 @@ interface Question {
   answer(yes?: boolean): void
 }
 
-/** What stands above the pages now. */
+/** The message, mask and question that are shown above the pages. */
 export const shown = reactive({
   notice: undefined as { text: string; look: Look } | undefined,
   mask: undefined as string | undefined,
   question: undefined as Question | undefined,
-  /** A question has only just been answered: the second half of a double tap is not meant for the next. */
+  /** A question was answered a moment ago: the second tap of a double tap must not answer the next one. */
   early: false,
 })
 
@@ -39,13 +39,13 @@ let settling = 0
 
 function askNext() {
   shown.question = waiting.shift()
-  // also where none waits: the answer itself may lead to the next one
+  // even if none is waiting: the answer may lead to a new question
   shown.early = true
   clearTimeout(settling)
   settling = window.setTimeout(() => (shown.early = false), 400)
 }
 
-// the back key is the question's, whichever page comes to stand below it
+// the back key closes the question, whichever page is on top
 watch(
   () => [shown.question, top.value] as const,
   ([question, page], _, onCleanup) => {
@@ -63,8 +63,8 @@ export const tip = {
   hide: () => (shown.notice = undefined),
 
   /**
-   * Asks, and answers whether the user agreed; nothing where the user only went back. Without a `no` there is nothing to
-   * decide, and no way around it. Questions wait their turn.
+   * Asks a question. Returns whether the user agreed, or undefined after the back key. With `no: ''` it can only be
+   * confirmed. Questions are shown one after the other.
    */
   confirm: (text: string, { title = '提示', yes = '确定', no = '取消' } = {}) =>
     new Promise<boolean | undefined>((resolve) => {

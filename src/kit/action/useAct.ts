@@ -119,7 +119,7 @@ export function useAct<T = void, R = any>(act: Act<T, R>, shared?: ResendGuard):
     } catch (failure) {
       stop()
       guard.note(id, wasUncertain || taken > 0)
-      if (!isSameSession()) return undefined // it is nothing to the next person
+      if (!isSameSession()) return undefined // another user has signed in meanwhile, and must not see this
       if (act.onNoResponse && isNoResponse(failure)) await act.onNoResponse(of)
       else if (!taken) tip.error(failureText(failure, offlineText))
       else {
@@ -153,14 +153,14 @@ export function useAct<T = void, R = any>(act: Act<T, R>, shared?: ResendGuard):
     try {
       await act.next?.(result, of)
     } catch (failure) {
-      tip.error(failureText(failure, offlineText)) // it is done all the same, and must not be done again
+      tip.error(failureText(failure, offlineText)) // the write itself succeeded, so it must not be offered again
     }
     if (act.leave) page.later(act.wait ?? 1500, () => leave(result, of))
   }
 
   async function leave(result: R, of: T) {
     await act.leave!(result, of)
-    acting.busy = false // the page may stand below the one that was opened, and be come back to
+    acting.busy = false // the page may still be open below the new one, and the user may return to it
   }
 
   const acting: Acting<T> = shallowReactive({

@@ -24,10 +24,10 @@ import TextControl from './TextControl.vue'
 import ToggleControl from './ToggleControl.vue'
 
 const common = new Set(['star', 'help', 'hint', 'show', 'locked', 'changed', 'blank', 'uploads'])
-/** What may follow the form: a function of it is asked anew whenever the form changes. */
+/** Options that may be a function of the form, evaluated again whenever the form changes. */
 const following = ['options', 'from', 'to', 'query', 'fixed', 'rows', 'full']
 
-/** Puts what a page says of a row where it belongs: what all rows know, and what the control takes for itself. */
+/** Splits a row's options into those that every row has and the props of its control. */
 function control<F>(is: object, options: object, tall = false): Control<F> {
   const row: Record<string, unknown> = { is, tall }
   const props: Record<string, unknown> = {}
@@ -98,14 +98,14 @@ export const span = <F>(options: Options<F, Bounds<F> & { kind?: 'day' | 'minute
 
 /** Province, city and district, as the district's code. */
 export const region = <F>(options: Options<F> = {}) => control<F>(RegionControl, options)
-/** A code that comes to a phone: `ask` orders it and answers whether it is on its way. */
+/** A code that comes to a phone: `ask` orders it and returns whether it is on its way. */
 export const code = <F>(options: Options<F, { ask: (form: F) => Promise<boolean> }>) => control<F>(CodeControl, options)
 
 /** Photos from the camera or the album, stored as they are picked. The field keeps their paths, joined by ",". */
 export const photos = <F>(options: Options<F, PhotosOptions> = {}) =>
   control<F>(PhotosControl, { uploads: true, ...options }, true)
 
-/** People as chips, kept as a list of `PickedUser`. What the picker answers is added, or takes their place. */
+/** People as chips, kept as a list of `PickedUser`. What the picker returns is added, or takes their place. */
 export const people = <F>(
   options: Options<F, { query?: Following<F, PeopleQuery>; replace?: true; gathers?: true }> = {},
 ) => control<F>(PeopleControl, { ...list, ...options }, true)
@@ -161,20 +161,20 @@ export const asked = <F>(options: Options<F, { ask: (form: F) => Promise<Partial
 const EntriesControl = lazyComponent(() => import('./EntriesControl.vue'))
 
 interface Entries<F, T> {
-  /** What each is filled in by. */
+  /** The form rows of an entry that is edited in place. */
   rows?: Following<F, Input<T>[]>
-  /** What each shows that is filled in elsewhere. */
+  /** The rows shown of an entry that is edited elsewhere. */
   shown?: Row<T>[]
-  /** What the button says that adds one or several, and where they come from: nothing where the user gave up. */
+  /** The text of the add button. `next` returns the new entries, or undefined if the user cancelled. */
   add: string
   next: (before: T[], form: F) => T | undefined | Promise<T | T[] | undefined>
-  /** Changes one of the `shown` in the same way: it answers what takes its place. */
+  /** Edits an entry elsewhere, and returns its replacement. */
   edit?: (entry: T, form: F) => Promise<T | undefined>
   /** The question before one is removed. */
   asks?: string | ((entry: T) => string)
-  /** So many always stay. */
+  /** The least number of entries: no more can be removed. */
   least?: number
-  /** Takes no more. */
+  /** No more entries can be added. */
   full?: Following<F, boolean>
 }
 

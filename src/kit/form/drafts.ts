@@ -3,12 +3,12 @@ import { store } from '@/platform/store'
 import { asText, DRAFTS, fromText } from '@/platform/unsent'
 import { captureSession, sessionEpoch } from '@/service/http'
 
-/** What was written since the app started: a full store costs the memory, never the input itself. */
+/** A copy in memory of all drafts written since the start, so that input survives when the device's store is full. */
 const latest = shallowReactive(new Map<string, string>())
 
 const stored = () => store.get<Record<string, string>>(DRAFTS) ?? {}
 
-/** Input that stays on the device when its page is left or the app closed. It goes when its person does. */
+/** Input that stays on the device after its page is left or the app is closed. It is removed when its user signs out. */
 export function draftOf<T extends object>(name: string) {
   const isSameSession = captureSession()
   const key = `${sessionEpoch.number} ${name}`

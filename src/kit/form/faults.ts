@@ -7,9 +7,12 @@ import { tip } from '@/kit/action/tip'
  */
 export type Fault = [text: string, row?: string]
 
-/** A place on the screen where a fault can stand. */
+/** A place on the screen where a validation message can be shown. */
 interface Spot {
-  /** Answers whether the user can see it there. It goes once it is `mended`, or else when its field changes. */
+  /**
+   * Shows the message and returns whether it is visible. It is hidden once `mended` holds, or else when the field
+   * changes.
+   */
   show(text: string, mended?: () => boolean): boolean
   hide(): void
 }
@@ -17,7 +20,7 @@ interface Spot {
 const spots = new Set<{ of: object; field: string; spot: Spot }>()
 const marked = new WeakMap<object, Spot>()
 
-/** Offers a place for the faults of a field, or with '' of an entry as a whole. Answers how to take it away. */
+/** Registers the place for a field's messages, or with '' for a whole entry's. Returns the function that removes it. */
 export function offerSpot(of: object, field: string, spot: Spot) {
   const offered = { of: toRaw(of), field, spot }
   spots.add(offered)
@@ -26,7 +29,9 @@ export function offerSpot(of: object, field: string, spot: Spot) {
 
 export const forgetFault = (form: object) => marked.get(toRaw(form))?.hide()
 
-/** Says a fault at its field, where no message covers it and it stays until it is mended; without a field, aloud. */
+/**
+ * Shows a validation message at its field, where it stays until the field is corrected. Without a field it is a toast.
+ */
 export function tellFault(form: object, [text, row = '']: Fault, mended?: () => boolean) {
   const [field = '', entry, inner = ''] = row.split('.')
   const within = entry && (form as Record<string, object[] | undefined>)[field]?.[Number(entry)]

@@ -6,17 +6,17 @@ import type { Loaded } from '@/kit/record/useLoaded'
 /** The forms that are open, by page and fields: two of a kind on one page are told apart by their order. */
 const open = new Set<string>()
 
-/** What tells the forms of one kind on a page apart: the ids that their components were given. */
+/** The ids among the component's props: they tell forms of one kind on a page apart. */
 const subject = () =>
   Object.values(getCurrentInstance()?.props ?? {})
     .map((given) => (given as { id?: unknown } | undefined)?.id ?? given)
     .filter((id) => typeof id === 'string' || typeof id === 'number')
     .join()
 
-/** Under what a component keeps something over a reload of its page. What is kept there ends with the component. */
+/** The key under which a component keeps a value over a reload of its page. The value is removed with the component. */
 export function useUnsentKey(what: string): string {
   const { position, address } = usePage()
-  // the page comes first: input that was set aside finds it by that
+  // the page comes first in the key: input that was set aside finds its page by it
   const kind = `${position} ${address} ${getCurrentInstance()?.type.__name} ${what} ${subject()}`
   let nth = 1
   while (open.has(`${kind} ${nth}`)) nth++
@@ -30,8 +30,8 @@ export function useUnsentKey(what: string): string {
 }
 
 /**
- * Keeps a form's input over a reload of its page. It ends with the form, and once the form was sent. Input goes over
- * what a stored record brings, so it waits for that.
+ * Keeps a form's input over a reload, until the form is sent or closed. If the form edits a stored record, the input is
+ * restored after that has loaded, so that it wins.
  */
 export function keepUnsent(data: object, from?: Loaded<any>, unkept: string[] = []): { forget(): void } {
   const key = useUnsentKey(Object.keys(data).join())
@@ -56,5 +56,5 @@ export function keepUnsent(data: object, from?: Loaded<any>, unkept: string[] = 
 
 export const lookKey = (position: number) => `look ${position}`
 
-/** Whether a page was opened for a look from the form below it, which waits for the user to come back. */
+/** Whether the form below opened this page only to let the user check whether a write had arrived. */
 export const isLook = ({ position }: { position: number }) => !!unsent.get(lookKey(position))

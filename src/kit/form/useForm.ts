@@ -20,7 +20,7 @@ export interface Control<F> extends ControlOptions<F> {
   tall?: boolean
   /** What its field holds before anything is entered, if not the empty text. */
   blank?: () => unknown
-  /** Its field holds what is uploaded, which the form looks after while the row is not shown. */
+  /** The field holds uploads, which go on while the row is hidden. */
   uploads?: boolean
 }
 
@@ -63,9 +63,9 @@ export const holds = <F>(rule: true | ((form: F) => boolean) | undefined, form: 
   typeof rule === 'function' ? rule(form) : !!rule
 
 /**
- * A check before the form is sent: what must not be empty, or hold, what is said where it doesn't, and the row that it
- * is about, if not the wanted field's own. A function alone asks or checks for itself and answers whether to go on, or
- * the fault that it found.
+ * A check before the form is sent. As a tuple: the field that must be filled or a test that must hold, the message, and
+ * the row to show it at (by default that field's). As a function: it returns true to go on, false to stop, or the fault
+ * to show.
  */
 export type Validation<F> =
   | [wanted: (keyof F & string) | ((form: F) => unknown), text: string, row?: keyof F & string]
@@ -73,46 +73,46 @@ export type Validation<F> =
 
 interface FormOf<F extends object, R> extends Act<F, R> {
   start: () => F
-  /** The stored record that the form changes. It cannot be sent before that has come. */
+  /** The stored record that the form edits. The form cannot be sent before it has loaded. */
   from?: Loaded<any>
-  /** Fields that are too personal to lie on the device: a reload loses them, as it does passwords and codes. */
+  /** Fields that are too personal to be kept on the device: a reload loses them, like passwords and codes. */
   unkept?: NoInfer<keyof F & string>[]
   /** It is only shown: nothing can be changed, nothing is sent. */
   locked?: boolean
-  /** Made in this order; the first that fails speaks, and nothing is sent. */
+  /** Run in this order. The first that fails shows its message, and nothing is sent. */
   validations?: Validation<F>[]
-  /** Keeps on the server what was entered so far. Nothing is checked. */
+  /** Saves the input as a draft on the server, without validation. */
   draft?: (of: F) => Promise<Envelope>
-  /** Told once the draft is kept. */
+  /** Shown once the draft is saved. */
   draftDoneText?: string
 }
 
 export interface Form<F extends object> {
   data: F
-  /** The record that has to come first. */
+  /** The stored record that has to load first. */
   readonly from?: Loaded<any>
   readonly locked?: boolean
   readonly busy: boolean
-  /** Answers whether it was sent and taken. */
+  /** Returns whether it was sent and accepted. */
   submit(): Promise<boolean>
-  /** Waits for its uploads and makes its checks, for input that goes along with something else and stays. */
+  /** Waits for uploads and validates, for input that is sent by another act. */
   check?(): Promise<boolean>
-  /** Keeps it as a draft, where there are drafts. Answers whether it was taken. */
+  /** Saves it as a draft, if the form has drafts. Returns whether that succeeded. */
   keep?(): Promise<boolean>
-  /** Back to how it starts, without what is still on its way. */
+  /** Resets the form, and drops its running uploads. */
   clear(): void
   /** How often it was cleared. */
   readonly cleared?: number
   /**
-   * Lets the submit wait for what the record needs, such as an upload. Where that fails, nothing is sent, and the next
-   * submit starts it `again`: what the user sees in the form goes along, or nothing does.
+   * Makes the submit wait for work such as an upload. If the work fails nothing is sent, and the next submit calls
+   * `again`: a form is never sent without something that it shows.
    */
   waitFor(work: Promise<unknown>, again?: () => unknown): void
-  /** Adds a control's own check behind the page's validations. Answers how to take it away. */
+  /** Adds a control's own validation after the page's. Returns the function that removes it. */
   require?(validation: () => Promise<boolean>): () => void
 }
 
-/** Asked before a draft is kept. Nothing is answered where the user went back to the form. */
+/** Asks whether to save a draft. Returns undefined if the user went back to the form. */
 export const wantsDraft = () => tip.confirm('是否要保存为草稿？', { yes: '保存', no: '不保存' })
 
 export const isFilled = (value: unknown) =>
@@ -135,7 +135,7 @@ export async function firstFailing<F extends object>(validations: Validation<F>[
   return false
 }
 
-/** What the user enters, and its way to the back end. Whatever refuses it, the input stays. */
+/** A form: its input, validation and submit. The input is kept whenever a submit fails. */
 export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
   const page = usePage()
   const data = reactive(of.start()) as F
@@ -156,7 +156,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     of.draft &&
     useAct<F>({ send: of.draft, doneText: of.draftDoneText ?? '保存成功', offlineText: of.offlineText, needs }, guard)
 
-  /** Whoever submits while a photo is on its way wants it sent along. Answers whether everything is there. */
+  /** Retries failed uploads and waits for running ones. Returns whether all are stored. */
   async function complete(isSameSession: () => boolean): Promise<boolean> {
     const again = Array.from(failed)
     failed.clear()
@@ -167,7 +167,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     const missing = (await Promise.allSettled(uploads)).find((one) => one.status === 'rejected')
     if (!isSameSession()) return false
     if (!missing) return true
-    // whoever has left the form in the meantime cannot submit it again
+    // the user has left the form meanwhile, so this is the only chance to retry
     if (!page.open) {
       const goesOn = await tip.confirm('上传失败，填写的内容尚未提交', { yes: '重试', no: '放弃' })
       return !!goesOn && complete(isSameSession)
@@ -180,7 +180,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
 
   async function passes(validations: () => Validation<F>[]) {
     if (form.busy || form.locked) return false
-    // the validations would find fault with a form that nobody has seen
+    // validating a form whose record has not loaded would only confuse
     if (!areLoaded(needs)) return false
     checking.value = true
     forgetFault(data)
@@ -220,7 +220,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     },
     require(validation) {
       required.add(validation)
-      // a form that was left while its submit waits is checked as it stood
+      // if the page closes while a submit waits, its validations still apply
       return () => void (page.open && required.delete(validation))
     },
     waitFor(work, again) {
@@ -239,13 +239,13 @@ const key: InjectionKey<Form<any>> = Symbol('form')
 
 export const provideForm = (form: Form<any>) => provide(key, form)
 
-/** The form around a control; nothing where it stands alone. */
+/** The form around a control; undefined if it stands alone. */
 export const useFormAround = () => inject(key, undefined)
 
 interface RowAround {
   form: Form<any>
   row(): Input<any>
-  /** Writes into the row's field, as the user's doing. */
+  /** Sets the row's field, as if the user had entered the value. */
   change(value: unknown): void
 }
 
@@ -253,5 +253,5 @@ const rowKey: InjectionKey<RowAround> = Symbol('row')
 
 export const provideRow = (row: RowAround) => provide(rowKey, row)
 
-/** The row around a control; nothing where it stands alone. */
+/** The row around a control; undefined if it stands alone. */
 export const useRowAround = () => inject(rowKey, undefined)

@@ -37,7 +37,7 @@ interface PanelFilter extends AnyFilter {
 export type Filter = OptionFilter | PanelFilter
 
 export interface ListOf<P extends string, T> {
-  /** Functions are followed: the list starts again whenever they, or a filter, ask for something else. */
+  /** If a function: the list restarts whenever it, the query or a filter changes. */
   path: P | (() => P)
   query?: Query | (() => Query)
   /** What is typed counts once it is sent. The key of the search text: 'keyWord' sends it as typed, '*keyWord*' with stars around it. */
@@ -45,7 +45,7 @@ export interface ListOf<P extends string, T> {
   filters?: Filter[]
   /** Rows a page; 0 for a list that comes in one piece. */
   size?: number
-  /** Rows that are not for this list. */
+  /** Keeps only the rows that pass this test. */
   only?: (row: T) => boolean
   /** Loads again each time the page comes back on top: always, or when this says so. */
   reload?: 'show' | (() => boolean)
@@ -100,7 +100,7 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
   const filters = of.filters ?? []
   let page = 0
   let asked = 0
-  /** The search that the rows were found by: what is typed since has no say in the next ones. */
+  /** The search that found the present rows. Later pages use it too, whatever was typed since. */
   let searched: Query = {}
   /** How the list ended before the load under way. */
   let ended: 'more' | 'end' = 'more'
@@ -136,7 +136,7 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
     try {
       const search = last === 1 ? searchQuery(of.search, list.typed) : searched
       const answers = await Promise.all(Array.from({ length: last - next + 1 }, (_, at) => ask(next + at, search)))
-      if (mine !== asked) return // the screen has moved on
+      if (mine !== asked) return // a newer request has replaced this one
       const refused = answers.find(({ success }) => !success)
       if (refused) return fail(refused.message || '获取数据失败', keep)
       const shown = answers.map(({ result }) => rowsOf(result).filter(belongs))
@@ -188,7 +188,7 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
   onShow(() => {
     if (first) void load(1)
     else if (of.reload === 'show' || (typeof of.reload === 'function' && of.reload())) {
-      // as far as it had come, so that the user finds the row that he left
+      // reload as many pages as were shown, so that the user keeps their place
       void load(1, true, Math.max(page, 1))
     }
     first = false

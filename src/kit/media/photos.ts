@@ -16,11 +16,11 @@ const sources: Option[] = [
   ['album', '从相册选择'],
 ]
 
-/** File choosers let anything through, also what was never saved whole. A phone may not know a picture's kind. */
+/** File choosers also return files that are no pictures, or empty. A phone may give a picture no type. */
 const isPicture = ({ type, size }: File) =>
   size > 0 && !/^(text|audio|video|application(?!\/octet-stream))\//.test(type)
 
-/** Lets the user take photos or pick some. None where the user gave up. */
+/** Lets the user take photos or pick some. None where the user cancelled. */
 export async function pickPhotos({ per = 1, cameraOnly = false } = {}): Promise<File[]> {
   const source = cameraOnly ? 'camera' : isPhone ? await askSource() : undefined
   if (isPhone && !source) return []
@@ -65,15 +65,15 @@ export async function recognise<P extends Address<'POST'>>(
   }
 }
 
-/** A picture in a field: on its way, stored, or marked because it was not taken. */
+/** A picture in a field: uploading, stored, or marked as failed. */
 export interface Photo {
   id: string
   state: 'sending' | 'stored' | 'failed'
-  /** Where the screen reads it. */
+  /** The address that the screen shows it from. */
   address: string
   path: string
   file?: File
-  /** The file bears its mark already: that tells when it was taken, not when it was sent. */
+  /** The file has its watermark already, which must show when it was taken, not when it was retried. */
   marked?: boolean
   /** After a reload, its file is read from the device. */
   reading?: Promise<void>
@@ -82,8 +82,8 @@ export interface Photo {
 }
 
 /**
- * What a form binds to a field of photos. A field that has gone emits nothing, but its form may have been left while the
- * submit waits for a photo, which has to go along: so the field calls this itself.
+ * The model of a photo field. It is called directly, not through an event: the form may have been left while its submit
+ * waits for a photo, and an unmounted component emits nothing.
  */
 export interface PhotosModel {
   modelValue?: string | null
@@ -98,7 +98,7 @@ export interface PhotosOf {
   mark?: (photo: File) => Promise<File>
   /** The ids of those that are not stored yet, where they are to outlast a reload. */
   waiting?: Ref<string[]>
-  /** Learns of each upload, which fails where the photo was not taken, and how to start it again. */
+  /** Is given each upload, and a function that retries it. */
   sending?: (work: Promise<void>, again: () => void) => void
   /** A new photo takes the place of the former one. */
   single?: boolean
@@ -109,13 +109,13 @@ export interface PhotosOf {
 }
 
 /**
- * The pictures of a field in step with what its record keeps. Only a stored picture is in the record; a refused one
- * stays here, marked, until it is sent again or removed. An answer goes to its own picture, wherever that stands now.
+ * Keeps the pictures of a field in step with the record. Only stored pictures are in the record; a failed one stays
+ * here, marked, until it is retried or removed. An upload's answer goes to its own picture, wherever that is by then.
  */
 export function usePhotos({ value, waiting, send, mark, sending, single, newest, cleared }: PhotosOf) {
   const photos = reactive<Photo[]>([])
   let closed = false
-  /** The field has gone from a form that is still there: nobody could take out what failed. */
+  /** The field is hidden while its form is still open, so the user could not remove a failed picture. */
   let hidden = false
   const paths = () => join(photos.map(({ path }) => path))
 
@@ -123,7 +123,7 @@ export function usePhotos({ value, waiting, send, mark, sending, single, newest,
     value,
     (now) => {
       if ((now ?? '') === paths()) return
-      // an emptied field is a new one; a record that came late leaves alone what was picked meanwhile
+      // an emptied field starts afresh; a record that loaded late keeps what was picked meanwhile
       const picked = now ? photos.filter(({ path }) => !path) : []
       const stored = split(now).map(
         (path): Photo =>
@@ -244,9 +244,9 @@ export function usePhotos({ value, waiting, send, mark, sending, single, newest,
       replaceAll(photos.filter((other) => other !== photo))
       value.value = paths()
     },
-    /** The field has gone from its form: what failed stays in it, and holds up no submit. */
+    /** The field was hidden: its failed pictures stay, but do not block the submit. */
     hide: () => void (hidden = true),
-    /** It is on the screen: what failed goes along with the next submit. */
+    /** The field is shown again: its failed pictures are retried by the next submit. */
     show() {
       hidden = false
       for (const photo of photos) if (photo.state === 'failed') announce(photo, Promise.reject(new Error('上传失败')))

@@ -7,7 +7,7 @@ export type ScanResult = [error: { errMsg: string } | null, result?: { result: s
 
 let asked = 0
 
-/** Scans a code and answers its text; nothing where the user gave up. Fails where the phone cannot scan. */
+/** Scans a code and returns its text; undefined if the user cancelled. Fails where the phone cannot scan. */
 export async function scan({ onlyFromCamera = false } = {}): Promise<string | undefined> {
   if (isDingTalk) {
     const { dingtalkScan } = await import('@/platform/dingtalk')

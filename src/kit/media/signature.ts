@@ -7,7 +7,7 @@ import { ownSignature, signature, upload, type UploadWay } from './upload'
 
 const offlineText = '网络错误,请稍后重试'
 
-/** The user's own signature as the back end keeps it; nothing where there is none yet. Fails with words for the user. */
+/** The user's own signature as the back end keeps it; undefined if there is none yet. Fails with words for the user. */
 export async function getLastSignature(): Promise<string | undefined> {
   const answer = await askLastSignature().catch(
     (failure: unknown): Error => new Error(failureText(failure, offlineText)),
@@ -24,14 +24,14 @@ export async function askLastSignature() {
 }
 
 interface SignatureOf {
-  /** Gets the stored path. Where it answers false, the drawing stays for another try. */
+  /** Is given the stored path. If it returns false, the drawing stays for another try. */
   signed: (path: string) => unknown
   /** The user signs for himself: his first drawing becomes his own signature. */
   own?: boolean
   by?: UploadWay
 }
 
-/** Takes a picture of a drawing and answers whether it was accepted; until then the drawing stays. */
+/** Takes a picture of a drawing and returns whether it was accepted; until then the drawing stays. */
 export type Take = (image: File) => Promise<boolean>
 
 export interface Signing {
@@ -82,10 +82,10 @@ async function keepFirst(image: File) {
 
 interface SignedAct {
   to: Address<'POST'>
-  /** What is told beside the drawing. */
+  /** Fields that are sent with the drawing. */
   fields?: Record<string, string>
   offlineText?: string
-  /** Deals with a refusal itself, by its words, where it answers true. */
+  /** Deals with a refusal itself, by its words, where it returns true. */
   onRefusal?: (message: string) => boolean
   hasArrived?: () => Promise<Arrival>
   leave: () => unknown
@@ -103,7 +103,7 @@ export function useSignedAct({
   return useAct<File>({
     async send(image) {
       const answer = await asWrite(http.upload(to, image, { fields }))
-      // only the number says that it is signed, and `result` holds the words for it
+      // only `code` tells success here, and the message is in `result`
       const success = answer.code === 200
       const message = success ? String(answer.result ?? '') : answer.message
       return { ...answer, success, message: !success && onRefusal?.(message) ? '' : message }

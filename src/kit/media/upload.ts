@@ -3,18 +3,18 @@ import { isPhone } from '@/platform/system'
 import type { Address, Envelope } from '@/service/api'
 import { failureText, http, HttpFailure } from '@/service/http'
 
-/** How a kind of file travels, and where its stored path stands in the answer. */
+/** How a kind of file is uploaded, and where the answer holds its stored path. */
 export interface UploadWay {
   to: Address<'POST'>
   fields?: Record<string, string>
   /** Large photos are made smaller first, on phones. */
   shrink?: boolean
-  /** Whether the user's tenant is told. */
+  /** Whether the tenant header is sent. */
   tenant?: boolean
   path: 'message' | 'result'
   /** Only paths on the app's own part of the file server count. */
   ownGroup?: boolean
-  /** Told where the refusal has no words, and where no answer came. */
+  /** Shown for a refusal without a message, and when no answer came. */
   refusedText: string
   offlineText: string
 }
@@ -57,7 +57,7 @@ export const ownSignature: UploadWay = {
   offlineText,
 }
 
-/** The stored path in an answer; nothing where it holds none. */
+/** The stored path in an answer; undefined if it holds none. */
 export function storedPath(way: UploadWay, answer: Envelope): string | undefined {
   const path = answer[way.path]
   if (!answer.success || typeof path !== 'string' || !path) return undefined
@@ -66,7 +66,7 @@ export function storedPath(way: UploadWay, answer: Envelope): string | undefined
 
 const isAnswered = (failure: unknown) => failure instanceof HttpFailure && failure.answered
 
-/** Sends a file and answers its stored path, or fails with words for the user. */
+/** Sends a file and returns its stored path, or fails with words for the user. */
 export async function upload(file: File, way: UploadWay = formPhoto): Promise<string> {
   const { fields, tenant, refusedText } = way
   const content = way.shrink ? await shrink(file) : file

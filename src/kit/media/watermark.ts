@@ -20,7 +20,7 @@ interface Box {
   height: number
 }
 
-/** What a photo says of its moment. */
+/** The texts of a photo's watermark. */
 export function moment(at: Date) {
   const [year, month, day] = dayOf(at).split('-')
   return {
@@ -72,7 +72,7 @@ export function layOut(
   return { u, large, small, panel, badge, time: { ...badge, x: x + 90 * u, width: 100 * u }, divider, logo }
 }
 
-/** Stamps a photo with who took it, when and for what. A photo that cannot be stamped is answered as it is. */
+/** Stamps a photo with who took it, when and for what. A photo that cannot be stamped is returned as it is. */
 export async function addWatermark(photo: File, options: Watermark = {}): Promise<File> {
   try {
     const size = await measurePicture(photo)

@@ -1,7 +1,7 @@
 import { defineAsyncComponent, h, shallowRef, type AsyncComponentLoader, type Component } from 'vue'
 import LazyState from './LazyState.vue'
 
-/** A part of a page that is fetched when it is first shown. The network may be gone just then, for a moment or longer. */
+/** A component that is fetched when it is first shown, and retried if the network is gone just then. */
 export function lazyComponent<T extends Component>(loader: AsyncComponentLoader<T>, state: Component = LazyState): T {
   const again = shallowRef<() => void>()
   return defineAsyncComponent({
@@ -11,7 +11,7 @@ export function lazyComponent<T extends Component>(loader: AsyncComponentLoader<
     onError(_error, retry, _fail, attempts) {
       if (attempts < 3) return void setTimeout(retry, attempts * 500)
       again.value = () => {
-        // what cannot be had a second time may belong to an older app than the server's
+        // a file that still fails may belong to an older build than the server's, so reload the app
         if (attempts > 3 && navigator.onLine) return location.reload()
         again.value = undefined
         retry()

@@ -15,8 +15,8 @@ export const sheets = shallowReactive<OpenSheet[]>([])
 let asked = 0
 
 /**
- * Opens a sheet over the page that is on top and answers what it emits as `answer` or `choose`; nothing where it was closed, or
- * where its page went away.
+ * Opens a sheet over the top page and returns what it emits as `answer` or `choose`; undefined if it or its page was
+ * closed.
  */
 export async function openSheet<T>(
   load: () => Promise<{ default: unknown }>,

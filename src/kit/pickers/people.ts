@@ -24,7 +24,7 @@ export interface PeopleQuery {
   selected?: PickedUser[]
 }
 
-/** Lets the user choose people; answers nothing where the user went back. */
+/** Lets the user choose people; returns undefined if the user went back. */
 export const pickPeople = ({ selected, ...query }: PeopleQuery = {}) =>
   openPicker<PickedUser>('chooseUser', { ...query }, selected)
 
@@ -52,7 +52,7 @@ export type Somebody = Pick<PickedUser, 'username' | 'realname' | 'avatar' | 'or
 /** The picker with a lasting tally and the people whom this phone chose most. */
 export const pickPeopleBatch = (maxSelectCount?: 1) => openPicker<Somebody>('chooseUserBatch', { maxSelectCount })
 
-/** Chosen people as they are answered: accounts that are numbers by their size, then the others as they were chosen. */
+/** Chosen people as they are returned: accounts that are numbers by their size, then the others as they were chosen. */
 export const inOrder = <T extends Somebody>(chosen: T[]): T[] =>
   Object.values(Object.fromEntries(chosen.map((one) => [one.username, one])))
 

@@ -7,16 +7,16 @@ import { back, open } from '@/host/stack'
 import { PICKING, unsent, type Picking } from '@/platform/unsent'
 import { useRowAround } from '@/kit/form/useForm'
 
-/** The openings whose opener listens. After a reload it doesn't: it only comes again once the picker has closed. */
+/** The pickers whose opener is listening. After a reload it is not: it mounts only once the picker has closed. */
 const heard = new Set<string>()
 const answerKey = (from: string) => `answer ${from}`
 
-/** The row that is opening a picker at this moment; `late` is the answer that it has missed. */
+/** The row that is opening a picker right now; `late` is a choice that was made while its form was not mounted. */
 let asker: { record: Picking; field: string; late?: unknown } | undefined
 
 /**
- * Opens a page that lets the user choose, and answers the choice; nothing where the user went back without one. Each
- * opening has a name of its own, so that no page takes another's answer.
+ * Opens a picker page and returns the choice; undefined if the user went back. Each opening has a unique name, so that
+ * no page gets another's choice.
  */
 export async function openPicker<T>(picker: Route, params: Params = {}, handed?: unknown): Promise<T[] | undefined> {
   if (asker?.late) return asker.late as T[]
@@ -34,8 +34,8 @@ export async function openPicker<T>(picker: Route, params: Params = {}, handed?:
 }
 
 /**
- * What a tap on a control does, where that may begin with `openPicker`. If the app is reloaded while the picker stands
- * above the form, it is done once more when the form is back, and gets the answer in place of the picker.
+ * Wraps a control's tap that starts with `openPicker`. If the app is reloaded while the picker is open, the tap runs
+ * again when the form is back, and gets the choice without opening the picker.
  */
 export function usePicking(tap: () => unknown): () => void {
   const around = useRowAround()
@@ -63,13 +63,13 @@ export function usePicking(tap: () => unknown): () => void {
   return () => run()
 }
 
-/** What a picker page answers with, before it goes back. */
+/** Hands a picker page's choice to its opener. */
 export function answerPicker(from: string, list: unknown[]) {
   if (from && !heard.has(from)) unsent.set(answerKey(from), list)
   events.emit(`handClick${from}`, list)
 }
 
-/** Answers the opener of this page and goes back, once however often it is tapped. */
+/** Hands the choice to this page's opener and goes back, once however often it is called. */
 export function useAnswer() {
   const page = usePage()
   let answered = false

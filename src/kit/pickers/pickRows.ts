@@ -10,16 +10,16 @@ export interface PickRows<P extends string, T = RowOf<P>> extends ListOf<P, T> {
   /** Several, with a button that takes all; otherwise one. */
   many?: boolean
   start?: T[]
-  /** Said where nothing is ticked; without it, nothing is an answer too. */
+  /** Shown if nothing is ticked. Without it, an empty choice is accepted. */
   need?: string
   /** What a tap beside the tick shows; without it, the whole row ticks. */
   view?: (row: T) => unknown
-  /** Changes a row, or adds one where none is given, and answers whether it did. */
+  /** Changes a row, or adds one where none is given, and returns whether it did. */
   edit?: (row?: T) => Promise<unknown>
-  /** Removes a row and answers whether it did. */
+  /** Removes a row and returns whether it did. */
   remove?: (row: T) => Promise<unknown>
 }
 
-/** Lets the user choose among the rows of a list; answers nothing where the sheet was closed. */
+/** Lets the user choose among the rows of a list; returns undefined if the sheet was closed. */
 export const pickRows = <P extends Address<'GET'>>(of: PickRows<P>): Promise<RowOf<P>[] | undefined> =>
   openSheet<RowOf<P>[]>(() => import('./RowsSheet.vue'), { of })

@@ -5,7 +5,7 @@ import { split } from '@/kit/texts'
 /** The store's key for the people whom most forms offer first. */
 export const RECENT_PEOPLE = 'historyAPPList'
 
-/** What a form remembered of the people it was sent with, the newest first; nothing where it never did. */
+/** What a form remembered of the people it was sent with, the newest first; undefined if it never did. */
 export function getLocalKey(key: string): string[] | undefined {
   try {
     const list: unknown = JSON.parse(store.get(key) ?? '')

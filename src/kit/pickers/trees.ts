@@ -58,7 +58,7 @@ export interface NodesQuery {
   start?: { id: string }[]
 }
 
-/** Lets the user choose departments, places or equipment; answers nothing where the sheet was closed. */
+/** Lets the user choose departments, places or equipment; returns undefined if the sheet was closed. */
 export const pickNodes = <K extends Kind>(kind: K, query: NodesQuery = {}) =>
   openSheet<NodeOf[K][]>(() => import('./TreeSheet.vue'), { kind, ...query })
 
@@ -68,7 +68,7 @@ export const pickNodes = <K extends Kind>(kind: K, query: NodesQuery = {}) =>
  */
 export type DepartWay = 'depart' | 'reported' | 'any' | 'chooseDepart' | 'chooseDepartSubmission'
 
-/** Lets the user choose departments; answers nothing where the user chose none. */
+/** Lets the user choose departments; returns undefined if the user chose none. */
 export async function pickDeparts(by: DepartWay, query: NodesQuery = {}): Promise<DepartNode[] | undefined> {
   if (by !== 'chooseDepart' && by !== 'chooseDepartSubmission') return pickNodes(by, query)
   const { many, start = [] } = query

@@ -1,10 +1,10 @@
 import type { Line, Step } from './Timeline.vue'
 
-/** How far a stage is: `undefined` where it has begun. */
+/** Whether a stage is done; undefined while it is under way. */
 type Done = boolean | undefined
 
 interface More<T> {
-  /** If not the person alone tells it. */
+  /** For a stage that is not simply done once it has a person. */
   done?: (of: T) => Done
   /** What is told below the title in place of the person. */
   lines?: (of: T) => (string | Line)[]
