@@ -1,38 +1,57 @@
 import { reactive } from 'vue'
-import { http } from './http'
+import { http, resultOf } from './http'
 import type { DictOption } from './records'
 
-/** Asks for a dictionary. Answers the items in the server's order; none where the server has none. */
+/** Requests a dictionary and returns its items in the server's order. Throws a refusal. */
 export async function initDictOptions(code: string): Promise<DictOption[]> {
   if (!code) throw new Error('字典Code不能为空!')
-  const answer = await http.get(`/sys/dict/getDictItems/${code}`)
-  return (answer.success && answer.result) || []
+  return (await resultOf(http.get(`/sys/dict/getDictItems/${code}`))) ?? []
 }
 
 const known = reactive(new Map<string, DictOption[]>())
+/** Dictionaries that failed, were refused or came empty. They count only while they are not known. */
+const missing = reactive(new Set<string>())
 const asked = new Map<string, Promise<DictOption[]>>()
 
-/** The items of a dictionary, asked for once; a failed request is made again by the next who asks. */
+/** The items of a dictionary, requested once. One that failed or came empty is requested again by the next caller. */
 export function dictionary(code: string): Promise<DictOption[]> {
-  const items =
-    asked.get(code) ??
-    initDictOptions(code).then((list) => {
-      known.set(code, list)
-      if (!list.length) asked.delete(code) // a refusal looks the same
-      return list
-    })
+  if (asked.has(code)) return asked.get(code)!
+  const miss = () => {
+    asked.delete(code)
+    missing.add(code)
+  }
+  const items = initDictOptions(code)
   asked.set(code, items)
-  items.catch(() => asked.delete(code))
+  items.then((list) => (list.length ? known.set(code, list) : miss()), miss)
   return items
 }
 
-/** The text of a stored code, or of several joined by ",": the codes themselves until the dictionary has come. */
-export function dictText(code: string, value: unknown): string {
-  if (value === null || value === undefined || value === '') return ''
+/** How far a list of codes is: '' once it has come. */
+export type ListState = '' | 'loading' | 'failed'
+
+/**
+ * What is shown for a code that its list cannot name. The bare code would mislead: hot work with the code 2 is not of
+ * level two. Words that somebody wrote in place of a code stand for themselves.
+ */
+export function unnamed(code: unknown, state: ListState = ''): string {
+  if (/\p{Script=Han}/u.test(String(code))) return String(code)
+  return { '': `未知（代码 ${code}）`, loading: '加载中...', failed: `名称未加载（代码 ${code}）` }[state]
+}
+
+/** The text of one code; nothing while its dictionary cannot name it. */
+export function dictName(code: string, value: unknown): string | undefined {
   const items = known.get(code)
   if (!items) dictionary(code).catch(() => undefined)
-  return String(value)
+  return items?.find((item) => String(item.value) === String(value))?.text
+}
+
+/** What is shown for a stored code, or for several joined by ",". */
+export function dictText(code: string, value: unknown): string {
+  const state = known.has(code) ? '' : missing.has(code) ? 'failed' : 'loading'
+  const texts = String(value ?? '')
     .split(',')
-    .map((one) => items?.find((item) => item.value == one)?.text ?? one)
-    .join(', ')
+    .map((one) => one.trim())
+    .filter(Boolean)
+    .map((one) => dictName(code, one) ?? unnamed(one, state))
+  return [...new Set(texts)].join(', ')
 }

@@ -1,6 +1,6 @@
 import { useLoaded, type LoadOptions } from '@/kit/record/useLoaded'
 import type { Envelope } from '@/service/api'
-import { dictText } from '@/service/dictionary'
+import { dictName } from '@/service/dictionary'
 import { http } from '@/service/http'
 
 /** What a page asks about the code that it was opened with. Without a code nothing is asked. No record is null. */
@@ -17,7 +17,4 @@ export const usePlaceItems = (id: string, which: { postFlag: boolean; startDate?
   useLoadedFor(id, () => http.get('/dc/placeEquipment/getTaskList', { id, ...which }))
 
 /** The word for a code, and nothing until it is known: within a sentence, a code would read as a number. */
-export function wordOf(dictionary: string, code: unknown): string {
-  const text = dictText(dictionary, code)
-  return text === String(code) ? '' : text
-}
+export const wordOf = (dictionary: string, code: unknown) => dictName(dictionary, code) ?? ''

@@ -1,28 +1,17 @@
 import { expect, test } from 'vitest'
 import { sameCode } from '@/kit/texts'
-import type { Option } from '@/kit/types'
-import { chosenOf, toggled } from './options'
+import { toggled } from './options'
 import { loadRegions, regionPath } from './regions'
-
-const offered: Option[] = [
-  [1, '火灾'],
-  ['2', '爆炸'],
-  ['12', '触电'],
-]
 
 test.each([
   ['', '2', '2'],
   [null, 1, '1'],
-  ['12,1', '2', '1,2,12'],
+  ['12,1', '2', '12,1,2'],
   ['1,2', 1, '2'],
   ['12', '12', ''],
-  ['1,gone', '2', '1,2'],
-])('of "%s", a tap on %s leaves "%s"', (before, code, after) => expect(toggled(offered, before, code)).toBe(after))
-
-test('codes are compared whole, numbers and texts alike', () => {
-  expect(chosenOf(offered, '12,1').map(([, text]) => text)).toEqual(['火灾', '触电'])
-  expect(chosenOf(offered, undefined)).toEqual([])
-})
+  ['1,gone', '2', '1,gone,2'],
+  ['火灾, 触电', '触电', '火灾'],
+])('of "%s", a tap on %s leaves "%s"', (before, code, after) => expect(toggled(before, code)).toBe(after))
 
 test.each([
   [1, '1', true],

@@ -1,25 +1,28 @@
 import { computed, onScopeDispose, shallowReactive, shallowRef, watchEffect } from 'vue'
-import { dictionary } from '@/service/dictionary'
+import { dictionary, unnamed, type ListState } from '@/service/dictionary'
 import { HttpFailure } from '@/service/http'
 import { tellFault } from '@/kit/form/faults'
 import { holds, isFilled, useRowAround } from '@/kit/form/useForm'
+import { sameCode, split } from '@/kit/texts'
 import type { Option } from '@/kit/types'
 
 /** What can be chosen: a list of our own, a dictionary by its code, or what has to be fetched in a way of its own. */
 export type Options = Option[] | string | { fetch(): Promise<Option[]> }
+
+type Code = Option[0] | undefined
 
 const ofDictionary = async (code: string) =>
   (await dictionary(code)).map((item): Option => [item.value, item.title || item.text])
 
 /** How far the entries of a choice are. */
 export interface OptionList {
-  state: '' | 'loading' | 'failed'
+  state: ListState
   load(): void
 }
 
 /**
- * The entries of a choice. What did not come is asked for again by `load`, and where the record needs one of them, by the
- * form before it is sent. A starred row does not get past the form empty because it had nothing to offer.
+ * The entries of a choice. What did not come is requested again by `load`. Where the record is `needed` to start with one
+ * of them, the form requests them again before it is sent, and a starred row does not get past it empty.
  */
 export function useOptions(read: () => Options, needed = false) {
   const entries = shallowRef<Option[]>([])
@@ -65,40 +68,43 @@ export function useOptions(read: () => Options, needed = false) {
     const [label, field, { star }] = around!.row()
     const { data } = around!.form
     const isOpen = () => holds(star, data) && !isFilled(data[field])
-    if (!isOpen() || entries.value.length || !(needed || list.state)) return true
+    if (!isOpen() || entries.value.length) return true
     await load()
     if (isOpen()) tellFault(data, [`请选择${label.replace(/[\s:：]/g, '')}`, field])
     return !isOpen()
   }
 
   watchEffect(load)
-  const release = around?.form.require?.(isAnswered)
+  const release = needed ? around?.form.require?.(isAnswered) : undefined
   onScopeDispose(() => {
     shown = false
     release?.()
   })
 
-  /** What a field shows of a stored code while it cannot be named. */
-  const standIn = (value: unknown) =>
-    isFilled(value) ? { '': undefined, loading: '加载中...', failed: String(value) }[list.state] : undefined
+  /** What a field shows for a code. One that the list lacks is shown too, since it is sent too. */
+  const textOf = (code: Code) =>
+    entries.value.find(([one]) => sameCode(one, code))?.[1] ?? (isFilled(code) ? unnamed(code, list.state) : '')
+
+  /** The entries, followed by those of the codes that they lack. */
+  const including = (codes: Code[]): Option[] => [
+    ...entries.value,
+    ...codes
+      .filter((code) => isFilled(code) && !entries.value.some(([one]) => sameCode(one, code)))
+      .map((code): Option => [code!, textOf(code)]),
+  ]
 
   /** For a tap on the field. */
   const refresh = () => entries.value.length || list.state === 'loading' || list.load()
 
-  return { entries, list, refresh, standIn }
+  return { entries, list, refresh, textOf, including }
 }
 
-/** The entries whose codes a text joined by "," holds, in the order in which they are offered. */
-export const chosenOf = (entries: Option[], value: string | number | null | undefined): Option[] => {
-  const codes = String(value ?? '').split(',')
-  return entries.filter(([one]) => codes.includes(String(one)))
-}
+/** The codes of a text joined by ",". */
+export const codesOf = (value: Code) => [...new Set(split(String(value ?? '')))]
 
-/** Takes an entry in or out: the codes joined by ",", in the order of the entries. Codes that are offered no more go. */
-export function toggled(entries: Option[], value: string | number | null | undefined, code: Option[0]): string {
-  const before = chosenOf(entries, value)
-  return entries
-    .filter((entry) => before.includes(entry) !== (entry[0] === code))
-    .map(([one]) => one)
-    .join(',')
+/** Takes a code out, or adds it at the end: several choices go in the order of picking. */
+export function toggled(value: Code, code: Code): string {
+  const before = codesOf(value)
+  const others = before.filter((one) => one !== String(code))
+  return (others.length < before.length ? others : [...before, code]).join(',')
 }

@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { createApp, defineComponent, h, nextTick, reactive, ref } from 'vue'
-import { blankOf, firstFailing, type Form, type Group, type Input } from '@/kit/form/useForm'
+import { blankOf, firstFailing, type Form, type Group, type Input, type Validation } from '@/kit/form/useForm'
 import FormRows from '@/kit/form/FormRows.vue'
 import DateSheet from './DateSheet.vue'
-import { asked, choice, count, entries, own, people, pills, text, toggle } from './index'
+import { asked, checks, choice, choices, count, entries, number, own, people, pills, text, toggle } from './index'
 
 vi.mock('@/kit/page/Sheet.vue', () => ({
   default: (_: object, { slots }: any) => [slots.right(), slots.default()],
@@ -12,12 +12,14 @@ vi.mock('@/kit/page/Sheet.vue', () => ({
 /** The rows of a form on the screen. */
 async function show<F extends object>(start: F, rows: Input<F>[] | Group<F>[]) {
   const data = reactive(start) as F
-  const form = { data, waitFor() {} } as unknown as Form<F>
+  const required: Validation<F>[] = []
+  const require = (check: Validation<F>) => (required.push(check), () => {})
+  const form = { data, waitFor() {}, require } as unknown as Form<F>
   const screen = document.createElement('div')
   createApp({ render: () => h(FormRows as object, { form, rows }) }).mount(screen)
   await vi.dynamicImportSettled()
   await nextTick()
-  return { data, screen }
+  return { data, screen, passes: async () => !(await firstFailing(required, data)) }
 }
 
 test('a choice that starts at its first entry was not changed by the user', async () => {
@@ -129,4 +131,39 @@ test.each(['1975-06-01', '2060-02-29'])('the picker confirms %s as it was stored
   await nextTick()
   screen.querySelector('button')!.click()
   expect(onChoose).toHaveBeenCalledWith(chosen)
+})
+
+test.each([
+  ['choice', choice, '9', ['未知（代码 9）']],
+  ['pills', pills, '9', ['未知（代码 9）']],
+  ['choices', choices, '9, 1, 触电', ['未知（代码 9）', '火灾', '触电']],
+  ['checks', checks, '9, 1', ['火灾', '未知（代码 9）']],
+])('%s shows and keeps a stored code that its list lacks', async (_, control, stored, shown) => {
+  const { data, screen } = await show({ risk: stored }, [['风险', 'risk', control({ options: [['1', '火灾']] })]])
+  const chosen = screen.querySelectorAll('.choose:not(.blank), .chips li, [aria-checked=true]')
+  expect([...chosen].map((one) => one.textContent.trim())).toEqual(shown)
+  expect(data.risk).toBe(stored)
+})
+
+test('a list that failed holds the form up only where the record starts with one of its entries', async () => {
+  const options = { fetch: () => Promise.reject(new Error()) }
+  const shownOnly = await show({ leader: '' }, [['领导', 'leader', choices({ star: true, options })]])
+  expect(await shownOnly.passes()).toBe(true)
+  const needed = await show({ level: '' }, [['级别', 'level', choice({ star: true, first: true, options })]])
+  expect(await needed.passes()).toBe(false)
+  expect(needed.screen.querySelector('.choose')!.getAttribute('aria-label')).toBe('级别 请选择')
+})
+
+test('a fraction typed into a whole number stays as typed, and is not sent', async () => {
+  const { data, screen, passes } = await show({ people: '' }, [['人数', 'people', number({ whole: true })]])
+  const field = screen.querySelector('input')!
+  for (const key of '2.5') {
+    field.value += key
+    field.dispatchEvent(new Event('input'))
+    await nextTick()
+  }
+  expect([data.people, await passes()]).toEqual(['2.5', false])
+  data.people = '2'
+  await nextTick()
+  expect(await passes()).toBe(true)
 })

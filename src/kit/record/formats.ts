@@ -1,4 +1,4 @@
-import { dictText } from '@/service/dictionary'
+import { dictText, unnamed } from '@/service/dictionary'
 import { split } from '@/kit/texts'
 import type { Content, Format, NamedFile, Displayed, Tone } from '@/kit/types'
 
@@ -13,16 +13,21 @@ export const dict =
   (value) =>
     dictText(code, value)
 
-/** The text of a code from a table of our own; an unknown code shows as it is. */
+const orUnnamed = (code: unknown) => ((code ?? '') === '' ? '' : unnamed(code))
+
+/** The text of a code from a table of our own; an unknown code is shown as one. */
 export const codes =
   (table: Record<string, Displayed>): Format<any> =>
   (value) =>
-    table[value] ?? value
+    table[value] ?? orUnnamed(value)
 
 /** A value as a tag, coloured by what a table says of its code. */
 export const tag =
   (tones: Record<string, Tone>, field: string): Format<any> =>
-  (value, of): Content => ({ text: of[`${field}_dictText`] ?? of[field] ?? value, tone: tones[of[field]] ?? 'act' })
+  (value, of): Content => ({
+    text: of[`${field}_dictText`] ?? orUnnamed(of[field] ?? value),
+    tone: tones[of[field]] ?? 'act',
+  })
 
 /** Stored paths joined by ",", as pictures. */
 export const asImages = (value?: string | null): Content => ({ images: split(value) })
