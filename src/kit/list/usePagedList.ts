@@ -47,6 +47,8 @@ export interface ListOf<P extends string, T> {
   size?: number
   /** Keeps only the rows that pass this test. */
   only?: (row: T) => boolean
+  /** The field that tells rows apart, where several share one `id`. */
+  rowKey?: keyof T & string
   /** Loads again each time the page comes back on top: always, or when this says so. */
   reload?: 'show' | (() => boolean)
 }
@@ -71,6 +73,8 @@ export interface PagedList<T> {
   typed: string
   menus: Menu[]
   searchable: boolean
+  /** The field that tells rows apart. */
+  rowKey: string
   /** Counts the restarts: each begins at the top. */
   starts: number
   /** Starts again with what the screen shows now, from an empty list. */
@@ -142,7 +146,8 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
       const shown = answers.map(({ result }) => rowsOf(result).filter(belongs))
       page = last
       searched = search
-      list.rows = next === 1 ? shown.reduce(append) : shown.reduce(append, list.rows)
+      const add = (rows: T[], more: T[]) => append(rows, more, list.rowKey)
+      list.rows = next === 1 ? shown.reduce(add) : shown.reduce(add, list.rows)
       const { result } = answers.pop()!
       const { total = shown.flat().length, pages = undefined } = Array.isArray(result) ? {} : (result ?? {})
       list.total = total
@@ -170,6 +175,7 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
     typed: '',
     menus: reactive(filters.map(toMenu)),
     searchable: !!of.search,
+    rowKey: of.rowKey ?? 'id',
     starts: 0,
     restart() {
       list.starts++
@@ -199,8 +205,8 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
 const rowsOf = <T>(result?: Paged<T> | T[]): T[] => (Array.isArray(result) ? result : (result?.records ?? []))
 
 /** Where a record was added meanwhile, the next page begins with a row that is there already. */
-function append<T>(rows: T[], next: T[]): T[] {
-  const id = (row: T) => (row as { id?: unknown }).id
+function append<T>(rows: T[], next: T[], rowKey: string): T[] {
+  const id = (row: T) => row[rowKey as keyof T]
   const known = new Set(rows.map(id))
   return [...rows, ...next.filter((row) => id(row) === undefined || !known.has(id(row)))]
 }
