@@ -103,8 +103,8 @@ export function useSignedAct({
   return useAct<File>({
     async send(image) {
       const answer = await asWrite(http.upload(to, image, { fields }))
-      // only `code` tells success here, and the message is in `result`
-      const success = answer.code === 200
+      // `code` says that it is signed, as a number or as text, and `result` holds the words for it
+      const success = String(answer.code) === '200'
       const message = success ? String(answer.result ?? '') : answer.message
       return { ...answer, success, message: !success && onRefusal?.(message) ? '' : message }
     },
