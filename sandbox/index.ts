@@ -8,23 +8,24 @@ import { forgetFiles } from './core/files'
 import { resetRecords } from './core/records'
 import { runSeeds } from './core/seeds'
 import { answer, clearFaults, ROOT, sendFile, unknown } from './core/server'
-import { answerOutside, OUTSIDE } from './outside'
+import { answerOutside, answerSite, OUTSIDE } from './outside'
+import { reportSettings } from './reportServer'
 import { contacts, sendSupplied } from './supplied'
 
 import.meta.glob(['./areas/**/*.ts', '!**/*.test.ts'], { eager: true })
 runSeeds()
 
 /** The settings of a client that came from `origin`, so that a phone in the same network works too. */
-const settings = (origin: string): Omit<Settings, 'staticDomainURL'> => ({
+const settings = (origin: string, siteOrigin: string): Omit<Settings, 'staticDomainURL'> => ({
   apiUrl: origin + ROOT,
   fileUrl: `${origin}/files`,
   filePreviewUrl: origin + OUTSIDE,
   webAppUrl: `${origin}/`,
-  roncooUrl: `${origin}${OUTSIDE}/learning#`,
+  roncooUrl: `${siteOrigin}/learning/#`,
   ...secrets,
   tiandituUrl: `${origin}${OUTSIDE}/geocoder`,
   tiandituKey: 'local',
-  fineReportToken: 'local&tokenLogin=true',
+  ...reportSettings(siteOrigin),
   dingtalkOauthUrl: `${origin}${OUTSIDE}/oauth2/auth`,
   dingtalkClientId: 'local',
   dingtalkCorpId: 'local',
@@ -36,8 +37,21 @@ const settings = (origin: string): Omit<Settings, 'staticDomainURL'> => ({
   trainingSyncOperator: 'admin',
 })
 
+/** The host that a request came to, on another port. */
+function atPort(request: IncomingMessage, port: number) {
+  const url = new URL(`http://${request.headers.host}`)
+  url.port = String(port)
+  return url.origin
+}
+
+/** Answers a request to the second port, where the sites of `playSite` stand. */
+export function handleSite(request: IncomingMessage, response: ServerResponse, appPort: number) {
+  const url = new URL(request.url ?? '/', `http://${request.headers.host}`)
+  void answerSite(url, response, { request, appOrigin: atPort(request, appPort) })
+}
+
 /** Handles a request to the back end or to an outside server. Returns false for the client's own files. */
-export function handle(request: IncomingMessage, response: ServerResponse): boolean {
+export function handle(request: IncomingMessage, response: ServerResponse, sitePort: number): boolean {
   const origin = `http://${request.headers.host}`
   const url = new URL(request.url ?? '/', origin)
   if (url.pathname.startsWith(`${ROOT}/`)) {
@@ -48,7 +62,7 @@ export function handle(request: IncomingMessage, response: ServerResponse): bool
     answerOutside(url, response)
   } else if (url.pathname === '/settings.json') {
     response.writeHead(200, { 'content-type': 'application/json', 'cache-control': 'no-store' })
-    response.end(JSON.stringify(settings(origin)))
+    response.end(JSON.stringify(settings(origin, atPort(request, sitePort))))
   } else {
     return sendSupplied(url, response)
   }

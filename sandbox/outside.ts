@@ -1,4 +1,4 @@
-import type { ServerResponse } from 'node:http'
+import type { IncomingMessage, ServerResponse } from 'node:http'
 import { PASSWORD } from './core/accounts'
 import { people } from './core/plant'
 import { codeOf } from './areas/login/session'
@@ -8,8 +8,8 @@ export const OUTSIDE = '/outside'
 
 export const escape = (text: string) => text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`)
 
-export function page(response: ServerResponse, title: string, body: string) {
-  response.writeHead(200, { 'content-type': 'text/html; charset=utf-8' })
+export function page(response: ServerResponse, title: string, body: string, status = 200) {
+  response.writeHead(status, { 'content-type': 'text/html; charset=utf-8' })
   response.end(
     `<!doctype html><html lang="zh-CN"><meta name="viewport" content="width=device-width"><title>${escape(title)}</title>` +
       `<style>body{font:17px/1.6 sans-serif;margin:24px;color:#17202c}a{display:block;padding:12px 0}img,iframe{max-width:100%}</style>` +
@@ -55,6 +55,29 @@ const servers: Record<string, Server> = {
 
 /** Lets an area play a server of its own. */
 export const playServer = (path: string, server: Server) => (servers[path] = server)
+
+/** `appOrigin` is where the client and its back end stand, as the same phone reaches them. */
+type Site = (url: URL, response: ServerResponse, from: { request: IncomingMessage; appOrigin: string }) => unknown
+
+const sites = new Map<string, Site>()
+
+/**
+ * Lets an area play a site at another origin, which the client can neither read nor script: the same host on a second
+ * port. The site answers every address under `root`.
+ */
+export const playSite = (root: string, site: Site) => void sites.set(root, site)
+
+export async function answerSite(url: URL, response: ServerResponse, from: Parameters<Site>[2]) {
+  const site = [...sites].find(([root]) => `${url.pathname}/`.startsWith(`${root}/`))?.[1]
+  if (!site) return void response.writeHead(404).end()
+  try {
+    await site(url, response, from)
+  } catch (error) {
+    console.error(url.pathname, error)
+    if (!response.headersSent) response.writeHead(500)
+    response.end()
+  }
+}
 
 export function answerOutside(url: URL, response: ServerResponse) {
   const server = servers[url.pathname.slice(OUTSIDE.length)]

@@ -52,6 +52,20 @@ async function prepare() {
 // the port is taken before the work begins, and whoever is early waits
 await new Promise((resolve) => server.listen(port, resolve))
 const ready = prepare()
+
+// outside sites have an origin of their own: 1000 above the app's port, or any port where that one is not to be had
+const sites = createServer(async (request, response) => {
+  try {
+    const { handleSite } = await (await ready).sandbox()
+    handleSite(request, response, port)
+  } catch (error) {
+    console.error(error.message)
+    response.writeHead(500).end()
+  }
+})
+sites.once('error', () => sites.listen(0))
+const sitePort = new Promise((resolve) => sites.listen((port + 1000) % 65536, () => resolve(sites.address().port)))
+
 server.on('upgrade', async (request, socket, head) => {
   const { sandbox } = await ready
   sandbox().then(
@@ -62,7 +76,7 @@ server.on('upgrade', async (request, socket, head) => {
 server.on('request', async (request, response) => {
   const { vite, sandbox } = await ready
   try {
-    if (!(await sandbox()).handle(request, response)) vite.middlewares(request, response)
+    if (!(await sandbox()).handle(request, response, await sitePort)) vite.middlewares(request, response)
   } catch (error) {
     // a slip in what is being edited is told, and the next request tries again
     console.error(error.message)
@@ -78,6 +92,7 @@ console.log(`
               1012 许文博 fuel firm         admin 系统管理员
   password    Korvane@2026
   SMS codes   http://localhost:${port}/outside/sms
+  also open   port ${await sitePort}, for the report server and the e-learning site
 
   All people are made up. Everything entered is gone when the server stops.
 `)

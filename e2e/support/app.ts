@@ -12,6 +12,8 @@ interface Visit {
   /** Whether the first-run guide is still to come. */
   first?: boolean
   userAgent?: string
+  /** A web view without the Navigation API, as older phones have it. */
+  oldWebView?: boolean
 }
 
 /** The app on people's phones, with one back end behind them. */
@@ -23,10 +25,12 @@ export class App {
     private readonly browser: Browser,
     readonly sandbox: Sandbox,
     readonly origin: string,
+    /** Where the report server and the e-learning site stand. */
+    readonly siteOrigin: string,
   ) {}
 
   /** A phone of its own, signed in as somebody or as nobody. */
-  async visit(username?: string, { phone, plugins, first = false, userAgent }: Visit = {}): Promise<Page> {
+  async visit(username?: string, { phone, plugins, first = false, userAgent, oldWebView }: Visit = {}): Promise<Page> {
     const kept: Record<string, unknown> = first ? {} : { launchFlag: true }
     if (username) {
       const { token, userInfo } = this.sandbox.signIn(this.sandbox.who(username))
@@ -51,6 +55,7 @@ export class App {
         this.errors.push(message.text())
     })
     if (phone) await page.addInitScript(poseAsPhone(phone, plugins))
+    if (oldWebView) await page.addInitScript('delete window.navigation')
     return page
   }
 
@@ -74,7 +79,7 @@ export const test = base.extend<{ app: App }, { server: Awaited<ReturnType<typeo
   ],
   app: async ({ browser, server }, use) => {
     server.sandbox.reset()
-    const app = new App(browser, server.sandbox, server.origin)
+    const app = new App(browser, server.sandbox, server.origin, server.siteOrigin)
     await use(app)
     for (const context of browser.contexts()) await context.close()
     const wrong = [...app.errors, ...server.sandbox.unknown.map((line) => `Nobody answers ${line}`)]

@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises'
-import { createServer, type ServerResponse } from 'node:http'
+import { createServer, type Server, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { extname, join, normalize } from 'node:path'
 import { pathToFileURL } from 'node:url'
@@ -26,13 +26,23 @@ async function sendBuilt(path: string, response: ServerResponse) {
   }
 }
 
-/** The built app with a local back end of its own, on a free port. */
+const listen = (server: Server) =>
+  new Promise<number>((resolve) => server.listen(0, () => resolve((server.address() as AddressInfo).port)))
+
+/** The built app with a local back end of its own on a free port, and the outside sites on another. */
 export async function startServer() {
   const sandbox: Sandbox = await import(pathToFileURL('dist-sandbox/index.js').href)
-  const server = createServer((request, response) => {
-    if (!sandbox.handle(request, response)) void sendBuilt(request.url!.split('?')[0]!, response)
+  const [server, sites] = [createServer(), createServer()]
+  const [port, sitePort] = [await listen(server), await listen(sites)]
+  server.on('request', (request, response) => {
+    if (!sandbox.handle(request, response, sitePort)) void sendBuilt(request.url!.split('?')[0]!, response)
   })
   server.on('upgrade', (request, socket, head) => sandbox.upgrade(request, socket, head))
-  await new Promise<void>((resolve) => server.listen(0, resolve))
-  return { sandbox, origin: `http://localhost:${(server.address() as AddressInfo).port}`, stop: () => server.close() }
+  sites.on('request', (request, response) => sandbox.handleSite(request, response, port))
+  return {
+    sandbox,
+    origin: `http://localhost:${port}`,
+    siteOrigin: `http://localhost:${sitePort}`,
+    stop: () => [server, sites].forEach((each) => each.close()),
+  }
 }

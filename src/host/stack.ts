@@ -1,4 +1,4 @@
-import { computed, markRaw, shallowReactive, shallowRef, type ShallowRef } from 'vue'
+import { computed, markRaw, nextTick, shallowReactive, shallowRef, type ShallowRef } from 'vue'
 import { ACCESS_TOKEN, store, USER_INFO } from '@/platform/store'
 import { unsent } from '@/platform/unsent'
 import { fromAddress, readId, readJson, toAddress, type Params } from './address'
@@ -29,6 +29,8 @@ export class Page {
   readonly query: Record<string, string>
   /** The component's instance, through which the page above reaches it. */
   readonly instance: ShallowRef<unknown> = shallowRef()
+  /** True while the history is on its way to a page below this one. */
+  readonly leaving = shallowRef(false)
   /** Settles once the page has closed. */
   readonly gone: Promise<void>
   private close!: () => void
@@ -123,6 +125,11 @@ function inTurn<T>(run: () => T | Promise<T>): Promise<T> {
   return turn
 }
 
+let hadFrame = false
+
+/** Says that a frame is shown: the steps that a user takes inside it stand in the history between our pages. */
+export const expectFrameSteps = () => void (hadFrame = true)
+
 /** Returns whether it moved: browsers forget the lowest of some fifty pages. */
 function travel(steps: number) {
   return new Promise<boolean>((resolve) => {
@@ -130,7 +137,10 @@ function travel(steps: number) {
     const giveUp = (after: number) => setTimeout(() => arrived === resolve && arrive(false), after)
     if (!('navigation' in window)) {
       giveUp(2000) // without the Navigation API no event comes if there is nowhere to go
-      return history.go(steps)
+      if (steps > 0 || !hadFrame) return history.go(steps)
+      // going back over a frame's step fires no event either, but leaving an entry of our own always does
+      history.pushState(history.state, '')
+      return history.go(steps - 1)
     }
     giveUp(20_000) // here the target is known to exist, so a busy phone may take its time
     // the user may be on the way back at this moment, and steps would count from there
@@ -148,9 +158,14 @@ function arrive(moved: boolean) {
 
 /** Goes back to a position of the stack. Returns whether it moved. */
 async function descend(position: number) {
-  let moved = false
-  while (current() > position && (await travel(position - current()))) moved = true
-  return moved
+  const above = pages.filter((page) => page.position > position)
+  for (const page of above) page.leaving.value = true
+  if (hadFrame) await nextTick() // frames go first, or they would load each of their former pages again
+  const from = current()
+  let moved = true
+  while (moved && current() > position) moved = await travel(position - current())
+  for (const page of above) page.leaving.value = page.position > current()
+  return current() < from
 }
 
 function resolveTarget(target: Route, params?: Params): string {

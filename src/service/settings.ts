@@ -5,6 +5,13 @@ declare global {
   }
 }
 
+export interface ReportTemplate {
+  /** A file in `reportFolder`, or a path that names a folder of its own. */
+  file: string
+  /** The design reference, where the template has one. */
+  ref?: string
+}
+
 /** What a deployment decides. Nothing of it is built in: it stands in settings.json beside the app. */
 export interface Settings {
   /** The back end's address, without a "/" at its end. */
@@ -15,6 +22,12 @@ export interface Settings {
   roncooUrl: string
   /** The file server: app packages and videos. */
   fileUrl: string
+  /** The report server: scheme, host and port. */
+  reportUrl?: string
+  /** The folder of its templates. */
+  reportFolder?: string
+  /** Its templates, by the names under which pages ask for them. */
+  reportTemplates?: Record<string, ReportTemplate | undefined>
   /** Signs people in to the report server; ends in "&tokenLogin=true". */
   fineReportToken: string
   tiandituUrl: string
@@ -59,13 +72,17 @@ export async function loadSettings(): Promise<void> {
   settings.staticDomainURL = `${settings.apiUrl}/sys/common/static`
 }
 
-/** Whether a web address lies on one of the plant's own servers, read as the browser reads it. */
+/**
+ * Whether a web address lies on one of the plant's own servers, read as the browser reads it. Such an address may be
+ * shown; that is no reason to give it the session's token.
+ */
 export function isOwnServer(address: string): boolean {
   if (!/^https?:\/\//i.test(address)) return false
   const originOf = (url: string) => new URL(url, location.href).origin
-  const { apiUrl, fileUrl, filePreviewUrl, webAppUrl } = settings
+  const { apiUrl, fileUrl, filePreviewUrl, webAppUrl, reportUrl, roncooUrl } = settings
+  const servers = [apiUrl, fileUrl, filePreviewUrl, webAppUrl, reportUrl, roncooUrl]
   try {
-    return [apiUrl, fileUrl, filePreviewUrl, webAppUrl].some((own) => own && originOf(own) === originOf(address))
+    return servers.some((own) => own && originOf(own) === originOf(address))
   } catch {
     return false // no address at all
   }
