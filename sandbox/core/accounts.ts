@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import { cbc } from '@noble/ciphers/aes.js'
 import type { Login, User } from '@/service/records'
+import { withNulls } from './nulls'
 import { people, type Person } from './plant'
 import { refuse } from './refusal'
 
@@ -48,7 +49,7 @@ export function userInfo({ perms: _perms, account: _account, password: _password
 export function signIn(person: Person): Login {
   const token = randomBytes(24).toString('hex')
   sessions.set(token, person.id)
-  return { token, userInfo: userInfo(person) }
+  return { token, userInfo: withNulls(userInfo(person)) }
 }
 
 export const accountOf = ({ account, username }: Person) => account ?? username

@@ -24,6 +24,8 @@ interface Shape<T extends Kept> {
   filters?: Record<string, (row: T, value: string, call: Call) => boolean>
   /** Fields that hold a department's code: a department stands for those below it too. */
   departs?: (keyof T & string)[]
+  /** Columns that no seed fills. Like all others, they are sent as null for a record that lacks them. */
+  columns?: (keyof T & string)[]
   seed?: () => T[]
 }
 
@@ -77,12 +79,25 @@ export class Records<T extends Kept> {
   }
 
   /** A record as the client gets it: with the texts beside its codes. */
-  show = (row: T): WithDictText<T> => {
+  show = (row: T): WithDictText<T> => this.withTexts(row, this.blank())
+
+  /** Whether this very object is one of the stored rows. */
+  holds = (row: object) => !!this.kept?.includes(row as T)
+
+  /** Every column that any record has, each without a value. */
+  blank(): Partial<T> {
+    const blank: Partial<T> = {}
+    for (const key of this.shape.columns ?? []) blank[key] = undefined
+    for (const row of this.rows) for (const key in row) blank[key] = undefined
+    return blank
+  }
+
+  private withTexts(row: T, blank: Partial<T>): WithDictText<T> {
     const texts = Object.entries(this.shape.texts ?? {}).map(([field, code]) => [
       `${field}_dictText`,
       textOf(code as string, row[field as keyof T]),
     ])
-    return { ...row, ...Object.fromEntries(texts), ...this.shape.add?.(row) } as WithDictText<T>
+    return { ...blank, ...row, ...Object.fromEntries(texts), ...this.shape.add?.(row) } as WithDictText<T>
   }
 
   /** The rows that a query asks for, the newest first unless it says otherwise. */
@@ -99,10 +114,14 @@ export class Records<T extends Kept> {
   }
 
   page(call: Call, where?: (row: T) => boolean): Paged<WithDictText<T>> {
-    return cut(this.find(call, where), call, this.show)
+    const blank = this.blank()
+    return cut(this.find(call, where), call, (row) => this.withTexts(row, blank))
   }
 
-  list = (call: Call, where?: (row: T) => boolean): WithDictText<T>[] => this.find(call, where).map(this.show)
+  list = (call: Call, where?: (row: T) => boolean): WithDictText<T>[] => {
+    const blank = this.blank()
+    return this.find(call, where).map((row) => this.withTexts(row, blank))
+  }
 
   private fits(row: T, key: string, value: string, call: Call): boolean {
     const filter = this.shape.filters?.[key]
@@ -135,6 +154,12 @@ export function cut<T, S = T>(rows: T[], call: Call, show: (row: T) => S = (row)
 }
 
 export const records = <T extends Kept>(shape: Shape<T>) => new Records<T>(shape)
+
+/** A stored row with every column of its kind; anything else as it is. */
+export const withAllColumns = (row: object): object => ({
+  ...stores.find((store) => store.holds(row))?.blank(),
+  ...row,
+})
 
 /** What the database calls a field or a table: "work_content". */
 export const column = (field: string) => field.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`)

@@ -3,6 +3,7 @@ import { Readable } from 'node:stream'
 import { decode } from '@/host/address'
 import { Call, find, NoSession, Reply, FileReply } from './answers'
 import { readFile } from './files'
+import { withNulls } from './nulls'
 import { Refusal } from './refusal'
 
 /** Where the back end's addresses begin. */
@@ -84,13 +85,16 @@ function breakOff(response: ServerResponse) {
   response.socket!.destroySoon()
 }
 
+/** Addresses whose pages are still being made ready for null. The list shrinks area by area, and then goes. */
+const notYet = /^\/(dc|dw|pm|qu|act|activiti|activity|am|desform|online|joa|om|sa)\//
+
 async function work(entry: { handler: (call: Call) => unknown; isPublic: boolean }, call: Call) {
   if (!entry.isPublic) void call.user
   const answered = await entry.handler(call)
   if (answered instanceof FileReply) return answered
   const { message, result, code } =
     answered instanceof Reply ? answered : { message: '操作成功', result: answered, code: 200 }
-  return { success: true, message, code, result: result ?? null }
+  return { success: true, message, code, result: notYet.test(call.path) ? (result ?? null) : withNulls(result) }
 }
 
 /** Answers a call to the back end, the way the real one does: 200 whatever its envelope says, but for lost sessions. */

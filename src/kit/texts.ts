@@ -5,7 +5,7 @@ export const split = (text?: string | null): string[] =>
     .map((entry) => entry.trim())
     .filter(Boolean)
 
-export const join = (entries: (string | undefined)[]) => entries.filter(Boolean).join(',')
+export const join = (entries: (string | null | undefined)[]) => entries.filter(Boolean).join(',')
 
 type Code = string | number | null | undefined
 

@@ -8,7 +8,7 @@ export interface NamedFile {
 
 /** What a value looks like on the screen, where text alone does not do. */
 export interface Content {
-  text?: string
+  text?: string | null
   tone?: Tone
   /** Stored paths or addresses. */
   images?: string[]
@@ -16,7 +16,7 @@ export interface Content {
   signatures?: string[]
   files?: NamedFile[]
   /** Formatted text from the server. It is cleaned before it is shown. */
-  html?: string
+  html?: string | null
   /** Words that each open something of their own, a line each. */
   links?: [text: string, open: () => unknown][]
 }

@@ -50,4 +50,4 @@ export type RowOf<Path extends string> =
   Answer<`GET ${Path}`> extends Paged<infer T> ? T : Answer<`GET ${Path}`> extends (infer T)[] ? T : never
 
 /** Adds to a record the text fields that the server sends beside its codes. */
-export type WithDictText<T> = T & { [K in keyof T & string as `${K}_dictText`]?: string }
+export type WithDictText<T> = T & { [K in keyof T & string as `${K}_dictText`]?: string | null }

@@ -7,7 +7,7 @@ export const escapeFile = (path: string) =>
   )
 
 /** Where a stored file is read: at an address of its own, or under its path on the file store. */
-export const getFileAccessHttpUrl = (path?: string) =>
+export const getFileAccessHttpUrl = (path?: string | null) =>
   (path?.startsWith('http') ? '' : settings.staticDomainURL) + escapeFile(path ?? '')
 
 export const isURL = (text: string) => /^https?:\/\//.test(text)

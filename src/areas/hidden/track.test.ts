@@ -14,7 +14,7 @@ const list = [
   node('验收', { comment: null }),
 ]
 const looks = (steps: ReturnType<typeof doneSteps>) =>
-  steps.map(({ title, state = 'done' }) => `${title.slice(5)} ${state}`)
+  steps.map(({ title, state = 'done' }) => `${title?.slice(5)} ${state}`)
 
 test('tells what was done, with the description where it was reported', () => {
   const steps = doneSteps({ ifCompleted: false, list })

@@ -3,7 +3,7 @@ import { usePage } from '@/host/page'
 import type { Envelope } from '@/service/api'
 import { failureText, isNoResponse, captureSession, watchWrites } from '@/service/http'
 import { useResendGuard, type ResendWarning, type ResendGuard } from './resendGuard'
-import type { Loaded } from '@/kit/record/useLoaded'
+import { MISSING, type Loaded } from '@/kit/record/useLoaded'
 import { tip } from './tip'
 
 type Question = string | { title?: string; text: string; yes?: string; no?: string }
@@ -65,8 +65,9 @@ const nothing: Envelope<any> = { success: true, message: '', code: 200, result: 
 
 /** Whether these records are loaded and current. If one is not, the user is told. */
 export function areLoaded(needs: Loaded<any>[] = []): boolean {
-  if (needs.every(({ ready, stale }) => ready && !stale)) return true
-  tip.toast(needs.some(({ stale }) => stale) ? '数据刷新失败，请先重试' : '数据尚未加载完成，请稍候')
+  if (needs.every(({ ready, stale, missing }) => ready && !stale && !missing)) return true
+  if (needs.some(({ missing }) => missing)) tip.toast(MISSING)
+  else tip.toast(needs.some(({ stale }) => stale) ? '数据刷新失败，请先重试' : '数据尚未加载完成，请稍候')
   return false
 }
 

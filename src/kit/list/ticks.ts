@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { shallowReactive, toRaw } from 'vue'
 
 /** What is ticked of a list, however its rows come and go. */
 export interface Ticks<T> {
@@ -22,7 +22,12 @@ interface How<T> {
   start?: T[]
 }
 
-export function useTicks<T>(key: (row: T) => unknown, { many = true, free = many, start = [] }: How<T> = {}): Ticks<T> {
+/** Ticks go by `keyOf`. A row for which that is null is told from the others as an object. */
+export function useTicks<T>(
+  keyOf: (row: T) => unknown,
+  { many = true, free = many, start = [] }: How<T> = {},
+): Ticks<T> {
+  const key = (row: T) => keyOf(row) ?? toRaw(row)
   const kept = shallowReactive(new Map<unknown, T>())
   const ticks: Ticks<T> = {
     many,

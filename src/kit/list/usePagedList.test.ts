@@ -1,10 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick, ref } from 'vue'
 import { HttpFailure, type Query } from '@/service/http'
+import { useTicks } from './ticks'
 import { usePagedList } from './usePagedList'
 
 interface Thing {
-  id: string
+  id: string | null
 }
 
 declare module '@/service/api' {
@@ -18,7 +19,11 @@ vi.mock('@/host/page', () => ({ onShow: (run: () => void) => (show = run)() }))
 vi.mock('@/kit/action/tip', () => ({ tip: { error: vi.fn() } }))
 
 /** Every request waits here until the test answers it. */
-let asked: { query: Query; answer(ids: string[], pages?: number): Promise<void>; fail(): Promise<void> }[] = []
+let asked: {
+  query: Query
+  answer(ids: (string | null)[], pages?: number | null): Promise<void>
+  fail(): Promise<void>
+}[] = []
 
 vi.mock('@/service/http', async (original) => ({
   ...(await original<typeof import('@/service/http')>()),
@@ -168,4 +173,19 @@ test('whoever comes back finds as many pages as he left, all new at once', async
   expect(ids(list)).toBe('acde')
   void list.more()
   expect(asked.slice(-3).map(({ query }) => query.pageNo)).toEqual([1, 2, 3])
+})
+
+test.each([
+  ['rows without an id are all different', undefined, [null, 'a'], [null, 'a', null], 4],
+  ['a list says what tells its rows apart', ({ id }: Thing) => id?.[0], ['a1', 'b1'], ['b2', 'c1'], 3],
+])('%s, on later pages and for ticks', async (_, rowKey, first, second, count) => {
+  const list = usePagedList({ path: '/test/things', size: 2, rowKey })
+  await last().answer(first, null)
+  expect(list.state, 'a full page without a count of pages').toBe('more')
+  void list.more()
+  await last().answer(second, null)
+  expect(list.rows).toHaveLength(count)
+  const ticks = useTicks(list.keyOf)
+  list.rows.forEach(ticks.tap)
+  expect(ticks.chosen).toHaveLength(count)
 })

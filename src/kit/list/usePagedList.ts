@@ -36,6 +36,14 @@ interface PanelFilter extends AnyFilter {
 
 export type Filter = OptionFilter | PanelFilter
 
+export type RowKey<T> = (keyof T & string) | ((row: T) => string | number | null | undefined)
+
+/** A row's key as text, or undefined for a row without one. */
+export function keyOfRow<T>(row: T, rowKey: RowKey<T> = 'id' as RowKey<T>): string | undefined {
+  const key = typeof rowKey === 'function' ? rowKey(row) : row[rowKey]
+  return key === null || key === undefined || key === '' ? undefined : String(key)
+}
+
 export interface ListOf<P extends string, T> {
   /** If a function: the list restarts whenever it, the query or a filter changes. */
   path: P | (() => P)
@@ -47,8 +55,8 @@ export interface ListOf<P extends string, T> {
   size?: number
   /** Keeps only the rows that pass this test. */
   only?: (row: T) => boolean
-  /** The field that tells rows apart, where several share one `id`. */
-  rowKey?: keyof T & string
+  /** What tells its rows apart, if not `id`. Rows for which it is null are all different. */
+  rowKey?: RowKey<T>
   /** Loads again each time the page comes back on top: always, or when this says so. */
   reload?: 'show' | (() => boolean)
 }
@@ -73,8 +81,8 @@ export interface PagedList<T> {
   typed: string
   menus: Menu[]
   searchable: boolean
-  /** The field that tells rows apart. */
-  rowKey: string
+  /** What tells a row from the others; `useTicks(list.keyOf)` ticks by it. */
+  keyOf(this: void, row: T): string | undefined
   /** Counts the restarts: each begins at the top. */
   starts: number
   /** Starts again with what the screen shows now, from an empty list. */
@@ -129,6 +137,15 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
     }
   }
 
+  const keyOf = (row: T) => keyOfRow(row, of.rowKey)
+
+  /** Where a record was added meanwhile, the next page begins with a row that is there already. */
+  function append(rows: T[], next: T[]): T[] {
+    const known = new Set(rows.map(keyOf))
+    known.delete(undefined)
+    return [...rows, ...next.filter((row) => !known.has(keyOf(row)))]
+  }
+
   const ask = (next: number, search: Query) =>
     http.get(answered(of.path), query(next, search)) as Promise<unknown> as Promise<Envelope<Paged<T> | T[]>>
 
@@ -146,13 +163,12 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
       const shown = answers.map(({ result }) => rowsOf(result).filter(belongs))
       page = last
       searched = search
-      const add = (rows: T[], more: T[]) => append(rows, more, list.rowKey)
-      list.rows = next === 1 ? shown.reduce(add) : shown.reduce(add, list.rows)
+      list.rows = next === 1 ? shown.reduce(append) : shown.reduce(append, list.rows)
       const { result } = answers.pop()!
-      const { total = shown.flat().length, pages = undefined } = Array.isArray(result) ? {} : (result ?? {})
-      list.total = total
+      const { total, pages }: Partial<Paged<T>> = Array.isArray(result) ? {} : (result ?? {})
+      list.total = total ?? shown.flat().length
       list.state = ended =
-        size && (pages === undefined ? rowsOf(result).length === size : last < pages) ? 'more' : 'end'
+        size && (typeof pages === 'number' ? last < pages : rowsOf(result).length === size) ? 'more' : 'end'
     } catch (failure) {
       if (mine === asked) fail(failureText(failure, '网络请求失败，请稍后重试'), keep)
     }
@@ -175,7 +191,7 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
     typed: '',
     menus: reactive(filters.map(toMenu)),
     searchable: !!of.search,
-    rowKey: of.rowKey ?? 'id',
+    keyOf,
     starts: 0,
     restart() {
       list.starts++
@@ -203,13 +219,6 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
 }
 
 const rowsOf = <T>(result?: Paged<T> | T[]): T[] => (Array.isArray(result) ? result : (result?.records ?? []))
-
-/** Where a record was added meanwhile, the next page begins with a row that is there already. */
-function append<T>(rows: T[], next: T[], rowKey: string): T[] {
-  const id = (row: T) => row[rowKey as keyof T]
-  const known = new Set(rows.map(id))
-  return [...rows, ...next.filter((row) => id(row) === undefined || !known.has(id(row)))]
-}
 
 function chosenQuery(key: Filter['key'], chosen: any): Query {
   if (chosen === undefined) return {}

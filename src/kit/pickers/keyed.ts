@@ -1,5 +1,5 @@
 import { http } from '@/service/http'
-import { peopleOf, pickPeople, type PeopleQuery, type PickedUser } from './people'
+import { nameOf, peopleOf, pickPeople, type PeopleQuery, type PickedUser } from './people'
 import { openSheet } from '@/kit/page/sheets'
 import { split } from '@/kit/texts'
 import { allOf, keyOf, type TreeNode } from './tree'
@@ -26,13 +26,13 @@ interface Keyed {
   name: string
   pick(choice: Choice): Promise<object[] | undefined>
   /** What stored keys are called. */
-  namesOf(keys: string): Promise<(string | number)[]>
+  namesOf(keys: string): Promise<(string | number | null)[]>
 }
 
 const accounts = {
   key: 'username',
   name: 'realname',
-  namesOf: async (usernames: string) => (await peopleOf(split(usernames))).map(({ realname }) => realname),
+  namesOf: async (usernames: string) => (await peopleOf(split(usernames))).map(nameOf),
 }
 
 const nodes = (kind: Kind): Keyed => {

@@ -37,8 +37,11 @@ export function toPeople(accounts?: string | null, names?: string | null): Picke
   return split(accounts).map((username, at) => ({ username, realname: known[at] || username }) as PickedUser)
 }
 
+/** What a person is called: the account stands in for a missing name. */
+export const nameOf = ({ realname, username }: Pick<PickedUser, 'realname' | 'username'>) => realname || username
+
 /** Their names, joined by ",". */
-export const namesOf = (people: PickedUser[]) => people.map(({ realname }) => realname).join(',')
+export const namesOf = (people: PickedUser[]) => people.map(nameOf).join(',')
 
 /** Adds people to others, without those who are there already. */
 export const mergePeople = (list: PickedUser[], added: PickedUser[]): PickedUser[] => [

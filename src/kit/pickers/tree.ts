@@ -1,12 +1,20 @@
 /** A node of a tree as the back end sends it: whole, with everything below it. */
 export interface TreeNode {
-  id: string | number
+  id: string | number | null
   children?: TreeNode[] | null
   /** Somebody in a tree of groups, who never has anything below. */
   user?: boolean
 }
 
-export const keyOf = ({ id }: TreeNode) => String(id)
+const unnamed = new WeakMap<TreeNode, string>()
+let made = 0
+
+/** What tells a node from the others: its id, or a key of its own where that is null. */
+export function keyOf(node: TreeNode): string {
+  if (node.id !== null) return String(node.id)
+  if (!unnamed.has(node)) unnamed.set(node, `#${++made}`)
+  return unnamed.get(node)!
+}
 
 export const childrenOf = <N extends TreeNode>(node: N) => (node.user ? [] : (node.children ?? [])) as N[]
 

@@ -7,7 +7,7 @@ interface More<T> {
   /** For a stage that is not simply done once it has a person. */
   done?: (of: T) => Done
   /** What is told below the title in place of the person. */
-  lines?: (of: T) => (string | Line)[]
+  lines?: (of: T) => (string | Line | null | undefined)[]
 }
 
 /** A stage of a record's way: who carried it out and when. It is done once somebody did. */

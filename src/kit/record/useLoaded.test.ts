@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { Envelope } from '@/service/api'
+import { areLoaded } from '@/kit/action/useAct'
 import { useLoaded, useLoadedAfter } from './useLoaded'
 
 const answer = <T>(result: T, message = '') => Promise.resolve({ success: !message, message, result } as Envelope<T>)
@@ -35,4 +36,16 @@ test('a record whose reload failed is stale until a load succeeds, and a read of
   expect(loaded.stale, 'a retry that is still out proves nothing').toBe(true)
   expect(await reading).toBe(2)
   expect(loaded).toMatchObject({ data: 2, stale: false, failure: '' })
+})
+
+test.each([
+  ['is missing, and nothing stands on it', undefined],
+  ['is an answer where the load says so', true],
+] as const)('a null result %s', async (_, nullable) => {
+  const onLoaded = vi.fn<(data: unknown) => void>()
+  const loaded = useLoaded(() => answer(null), { onLoaded, nullable })
+  const outcome = await loaded.read().catch((failure: Error) => failure.message)
+  expect(outcome).toBe(nullable ? null : '未查询到该数据')
+  expect(areLoaded([loaded])).toBe(!!nullable)
+  expect(onLoaded).toHaveBeenCalledTimes(nullable ? 1 : 0)
 })

@@ -11,6 +11,8 @@ export interface Loaded<T> {
   failure: string
   /** A reload failed, and none has succeeded since: `data` may be out of date, and nothing may be sent from it. */
   stale: boolean
+  /** The server answered null where a record was expected: the page shows as empty, and nothing may be sent from it. */
+  missing: boolean
   /** Loads again. It never throws: a failure shows in the page. */
   reload(): Promise<void>
   /** Loads again and returns the record as it is now, for an act that depends on it. Throws if the load fails. */
@@ -26,7 +28,17 @@ export interface LoadOptions<T> {
   reload?: 'show'
   /** For addresses that may report success by `code` 200 alone. */
   successByCode?: true
+  /**
+   * A null result means "there is none": it reaches `onLoaded` and `read`, and acts may stand on it. Otherwise a null
+   * result is `missing`.
+   */
+  nullable?: true
 }
+
+/** The answer of a load that has nothing to request. */
+const nothing: Envelope<any> = { success: true, code: 200, message: '', result: null }
+
+export const MISSING = '未查询到该数据'
 
 const ignore = () => undefined
 
@@ -37,22 +49,25 @@ function createLoaded<T>(ask: () => Promise<Envelope<T>>, options: LoadOptions<T
     const mine = ++asked
     if (!loaded.stale) loaded.failure = ''
     try {
-      const { success, code, result, message } = await ask()
+      const answer = await ask()
+      const { success, code, result, message } = answer
       if (!success && !(options.successByCode && code === 200)) {
         throw new HttpFailure(undefined, true, message || options.refusedText || '加载失败')
       }
+      const missing = result === null && !options.nullable && answer !== nothing
       if (mine === asked) {
         loaded.data = result
-        options.onLoaded?.(result)
-        Object.assign(loaded, { ready: true, stale: false, failure: '' })
+        if (!missing && answer !== nothing) options.onLoaded?.(result)
+        Object.assign(loaded, { ready: true, stale: false, missing, failure: '' })
       }
-      return result
+      if (!missing) return result
     } catch (cause) {
       const failure = failureText(cause, '网络请求失败，请稍后重试')
       if (mine === asked) Object.assign(loaded, { failure, stale: loaded.ready })
       // marked as answered: an act that was only reading must not take it for a write without an answer
       throw new HttpFailure(undefined, true, failure)
     }
+    throw new HttpFailure(undefined, true, MISSING)
   }
 
   const loaded: Loaded<T> = shallowReactive({
@@ -60,6 +75,7 @@ function createLoaded<T>(ask: () => Promise<Envelope<T>>, options: LoadOptions<T
     ready: false,
     failure: '',
     stale: false,
+    missing: false,
     read,
     reload: () => read().then(ignore, ignore),
   })
@@ -82,9 +98,10 @@ export function useLoadedAfter<F, T>(
   ask: (first: NonNullable<F>) => Promise<Envelope<T>> | undefined | null | false | '',
   options: LoadOptions<T> = {},
 ): Loaded<T> {
-  const loaded = createLoaded(
-    async () => (first.data && ask(first.data)) || ({ success: true, result: null } as Envelope<T>),
-    { ...options, onLoaded: (data) => data !== null && options.onLoaded?.(data) },
+  const loaded = createLoaded<T>(
+    // without the first record, this one is missing too
+    async () => (first.missing ? { ...nothing } : (first.data && ask(first.data)) || nothing),
+    options,
   )
   const load = loaded.reload
   loaded.reload = () => (first.ready ? load() : first.reload())
