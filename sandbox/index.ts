@@ -1,6 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Duplex } from 'node:stream'
 import type { Settings } from '@/service/settings'
+import { operationDesks } from './areas/lockout/desks'
 import { endAllSessions, initialPasswords, secrets } from './core/accounts'
 import { closeChannels, openChannel } from './core/channel'
 import { clock } from './core/clock'
@@ -32,6 +33,8 @@ const settings = (origin: string, siteOrigin: string): Omit<Settings, 'staticDom
   iamResetUrl: `${origin}${OUTSIDE}/iam`,
   privacyPolicyUrl: `${origin}${OUTSIDE}/privacy`,
   contacts,
+  operationDesks,
+  defaultOperationDesk: operationDesks[0],
   userDetailPictureUrl: `${origin}/logo.svg`,
   ...initialPasswords,
   trainingSyncOperator: 'admin',

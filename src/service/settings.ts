@@ -52,6 +52,10 @@ export interface Settings {
   partyInitialPassword?: string
   /** The one account that may copy users to the training system. */
   trainingSyncOperator?: string
+  /** The operation desks that the lock-out hub offers, as the back end names them. */
+  operationDesks?: string[]
+  /** The desk that a new lock-out record belongs to. */
+  defaultOperationDesk?: string
 }
 
 export const settings = {} as Settings
