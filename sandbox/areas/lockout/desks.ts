@@ -27,10 +27,9 @@ const bind = (operationDesk: string, operatorType: string, accounts: string) =>
 
 const bindings = records({
   seed: () =>
-    staff.flatMap(([desk, operators, electricians]) => [
-      ...bind(desk, OPERATOR, operators),
-      ...bind(desk, ELECTRICIAN, electricians),
-    ]),
+    staff.flatMap(([desk, operators, electricians]) =>
+      bind(desk, OPERATOR, operators).concat(bind(desk, ELECTRICIAN, electricians)),
+    ),
 })
 
 /** The accounts of a desk's operators or electricians. */
@@ -40,6 +39,7 @@ export const staffOf = (desk: string | null | undefined, type: string) =>
 on('GET /el/devicePlaqueRelation/list', (call) => bindings.page(call))
 
 on('GET /el/devicePlaqueRelation/getOperatorPermis', (call) => {
-  const types = bindings.find(call, ({ operator }) => operator === call.user.username).map((one) => one.operatorType)
-  return { electric: types.includes(ELECTRICIAN), mechanical: types.includes(OPERATOR) }
+  const own = bindings.find(call, ({ operator }) => operator === call.user.username)
+  const isBoundAs = (type: string) => own.some(({ operatorType }) => operatorType === type)
+  return { electric: isBoundAs(ELECTRICIAN), mechanical: isBoundAs(OPERATOR) }
 })

@@ -110,7 +110,7 @@ export function needLeader(record: Lockout, { username }: User) {
   if (record.workManage !== username) refuse('只有作业负责人可以操作')
 }
 
-export function addRecord(user: User, { energyLockDtlList, operatorName: _, ...form }: NewLockout): Lockout {
+export function addRecord(user: User, { energyLockDtlList, ...form }: NewLockout): Lockout {
   if (!form.telMaintenanceTaskId || !form.equipmentCode) refuse('检修任务和设备不能为空')
   if (!form.operationDesk) refuse('挂牌点不能为空')
   if (!['1', '2', '3', '4'].includes(form.energyLock)) refuse('能量锁定不能为空')

@@ -133,6 +133,7 @@ on('POST /el/energyLockDtl/edit', ({ user, body }) => {
   return reply('编辑成功!', null)
 })
 
-/** The question names no record. So a padlock that waits to be unlocked is free, or its own record could never open it. */
-export const isInUse = (name: string | undefined) =>
-  points.rows.some((point) => point.bluetoothName === name && point.lockStatus !== '3' && isHeld(point))
+// the question names no record: a padlock that waits to be unlocked has to be free, or its own record could never open it
+on('GET /el/energyLockDtl/deviceInUse', ({ query }) =>
+  points.rows.some((point) => point.bluetoothName === query.bleLockName && point.lockStatus !== '3' && isHeld(point)),
+)

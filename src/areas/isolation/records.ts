@@ -1,5 +1,3 @@
-import type { Paged } from '@/service/api'
-
 /** The isolation of one maintenance task. */
 export interface IsolationRecord {
   id: string

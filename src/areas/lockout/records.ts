@@ -1,4 +1,4 @@
-import type { Paged, WithDictText, Write } from '@/service/api'
+import type { WithDictText } from '@/service/api'
 
 /** Text columns, any of which a record may lack. */
 type Texts<Field extends string> = { [F in Field]?: string | null }
