@@ -76,3 +76,6 @@ export async function closeBehindCamera(page: Page): Promise<Page> {
   await again.goto(origin)
   return again
 }
+
+/** The app comes back to the foreground: after the camera, a call, or an hour in the pocket. */
+export const toForeground = (page: Page) => page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))

@@ -28,6 +28,18 @@ export const onShow = (run: () => void) => whenShown(run, true)
 /** Runs each time the user sees the page again: it is back on top, or the app is back in the foreground. */
 export const onReturn = (run: () => void) => whenShown(run, false)
 
+/** Runs each time the page is back on top, but not when only the app is back in the foreground. */
+export function onBackOnTop(run: () => void) {
+  const page = usePage()
+  watch(top, (now) => now === page && run())
+}
+
+/** Runs each time the app is back in the foreground with this page on top. */
+export function onForeground(run: () => void) {
+  const page = usePage()
+  watch(foregrounds, () => top.value === page && run())
+}
+
 /** Listens to an event for as long as the component lives. */
 export const onAppEvent = <N extends keyof AppEvents>(name: N, run: (...values: AppEvents[N]) => void) =>
   onScopeDispose(events.on(name, run))

@@ -1,4 +1,4 @@
-import { onReturn } from '@/host/page'
+import { onBackOnTop, onForeground } from '@/host/page'
 import { asMinute } from '@/kit/record/formats'
 import { usePagedList } from '@/kit/list/usePagedList'
 import type { Row } from '@/kit/types'
@@ -8,7 +8,8 @@ import { isUnclaimed } from './routing'
 /** What waits for the user. Whoever comes back finds it anew: a task that was just done is not there to be tapped. */
 export function useToDoList(path: '/activity/myToDoList' | '/activity/myToDoListForYc') {
   const list = usePagedList({ path, query: { keyword: '', status: '', time: '' } })
-  onReturn(list.restart)
+  onBackOnTop(list.restart)
+  onForeground(list.reload)
   return list
 }
 

@@ -4,6 +4,7 @@ import { usePage } from '@/host/page'
 import { open, top } from '@/host/stack'
 import { unsent } from '@/platform/unsent'
 import { tip } from './tip'
+import { draftOf } from '@/kit/form/drafts'
 import { lookKey, useUnsentKey } from '@/kit/form/unsent'
 
 export interface ResendWarning {
@@ -15,14 +16,41 @@ export interface ResendWarning {
 
 const plain: ResendWarning = { text: '上次提交没有收到答复，可能已经成功。再次提交可能造成重复。' }
 
-/**
- * Remembers, by record id, which writes may have arrived without an answer. A write is noted when it leaves, and the
- * note survives a reload.
- */
-export function useResendGuard(own?: ResendWarning) {
+/** A write that may have arrived without an answer. */
+export interface Unanswered {
+  /** What the act has remembered of it, for its look-up. */
+  sent?: any
+  /** A checksum of the input that it carried. */
+  input?: number
+}
+
+type Notes = Record<string, Unanswered>
+
+/** Notes that survive a reload and end with the calling component. */
+function useOwnNotes() {
   const page = usePage()
   const key = useUnsentKey('doubts')
-  const guard = new Set(unsent.get(key) as string[] | undefined)
+  let notes = unsent.get(key) as Notes | undefined
+  return {
+    get: () => notes,
+    set(next: Notes) {
+      notes = next
+      if (page.open) unsent.set(key, next)
+    },
+    remove() {
+      notes = undefined
+      unsent.remove(key)
+    },
+  }
+}
+
+/**
+ * Remembers, by record id, which writes may have arrived without an answer. A write is noted when it leaves, and the
+ * note survives a reload. Notes that are `keptAs` a name also outlast their sheet, their page and the app.
+ */
+export function useResendGuard(own?: ResendWarning, keptAs?: string) {
+  const page = usePage()
+  const notes = keptAs ? draftOf<Notes>(`unanswered ${keptAs}`) : useOwnNotes()
   const { text, look } = own ?? plain
 
   const above = lookKey(page.position + 1)
@@ -38,12 +66,13 @@ export function useResendGuard(own?: ResendWarning) {
   }
 
   return {
-    has: (id: string) => guard.has(id),
-    note(id: string, uncertain: boolean) {
-      if (uncertain) guard.add(id)
-      else guard.delete(id)
-      if (guard.size && page.open) unsent.set(key, Array.from(guard))
-      else unsent.remove(key)
+    get: (id = ''): Unanswered | undefined => notes.get()?.[id],
+    /** Notes a write, or without one forgets it. */
+    note(id: string, write?: Unanswered) {
+      const { [id]: before, ...others } = notes.get() ?? {}
+      if (write) notes.set({ ...others, [id]: write })
+      else if (Object.keys(others).length) notes.set(others)
+      else if (before) notes.remove()
     },
     /** Tells the user that no answer came: with the page's warning if it has one, else as an ordinary failure. */
     async tell(offlineText: string) {

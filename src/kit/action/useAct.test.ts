@@ -1,12 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
 import { http } from '@/service/http'
+import { useResendGuard } from './resendGuard'
 import { useAct, type Act, type Acting, type Arrival } from './useAct'
 
 const confirm = vi.hoisted(() => vi.fn<(text: string, words?: { title?: string }) => Promise<boolean>>())
 const toast = vi.hoisted(() => vi.fn<(text: string) => void>())
 vi.mock('./tip', () => ({
-  tip: { confirm, toast, error() {}, success() {}, busy: (_: string, work: unknown) => work },
+  tip: { confirm, toast, tell: toast, error() {}, success() {}, busy: (_: string, work: unknown) => work },
 }))
 vi.mock('@/host/page', () => ({ usePage: () => ({ position: 1, address: '/list', open: true }) }))
 
@@ -23,10 +24,10 @@ beforeEach(() => {
 
 type Row = { id: string }
 
-function onPage(act: Act<Row>) {
+function onPage(act: Act<Row>, asForm = false) {
   let acting!: Acting<Row>
   const setup = () => {
-    acting = useAct(act)
+    acting = useAct(act, asForm ? useResendGuard(undefined, act.keptAs) : undefined)
     return () => null
   }
   createApp({ setup }).mount(document.createElement('div'))
@@ -78,6 +79,7 @@ test.each<[string, (Arrival | typeof fails)[], { runs: boolean[]; sent: number; 
   ['never arrived', [false, false], { runs: [false, true], sent: 2, asked: 0 }],
   ['arrived after the first look', [false, true], { runs: [false, true], sent: 1, asked: 0 }],
   ['cannot be looked up for a while', [fails, fails, true], { runs: [false, false, true], sent: 1, asked: 0 }],
+  ['somebody else was faster than', [{ refused: '已被处理' }], { runs: [false], sent: 1, asked: 0 }],
   ['leaves no trace in the records', [undefined, undefined], { runs: [false, false], sent: 1, asked: 1 }],
 ])('a write without an answer that %s', async (_, looks, { runs, sent, asked }) => {
   const next = vi.fn<() => void>()
@@ -91,4 +93,15 @@ test.each<[string, (Arrival | typeof fails)[], { runs: boolean[]; sent: number; 
   expect(fetched).toHaveBeenCalledTimes(sent)
   expect(confirm).toHaveBeenCalledTimes(asked)
   expect(next).toHaveBeenCalledTimes(runs.filter(Boolean).length)
+})
+
+test('a write that is kept with its record is looked up from another sheet, which is told that its own input did not go', async () => {
+  const hasArrived = vi.fn<NonNullable<Act<Row>['hasArrived']>>().mockImplementationOnce(fails).mockResolvedValue(true)
+  const act: Act<Row> = { send: post, keptAs: 'permit 7', remember: ({ id }) => `was ${id}`, hasArrived }
+  fetched.mockImplementationOnce(lost)
+  expect(await onPage(act, true).run({ id: 'first' })).toBe(false)
+  expect(await onPage(act, true).run({ id: 'second' })).toBe(true)
+  expect(hasArrived).toHaveBeenLastCalledWith({ id: 'second' }, 'was first')
+  expect(fetched).toHaveBeenCalledTimes(1)
+  expect(toast).toHaveBeenCalledWith(expect.stringContaining('修改没有提交'))
 })

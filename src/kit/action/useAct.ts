@@ -1,8 +1,9 @@
 import { shallowReactive } from 'vue'
 import { usePage } from '@/host/page'
+import { asText } from '@/platform/unsent'
 import type { Envelope } from '@/service/api'
 import { failureText, isNoResponse, captureSession, watchWrites } from '@/service/http'
-import { useResendGuard, type ResendWarning, type ResendGuard } from './resendGuard'
+import { useResendGuard, type ResendWarning, type ResendGuard, type Unanswered } from './resendGuard'
 import { MISSING, type Loaded } from '@/kit/record/useLoaded'
 import { tip } from './tip'
 
@@ -10,9 +11,9 @@ type Question = string | { title?: string; text: string; yes?: string; no?: stri
 
 /**
  * What a look-up found of a write without an answer: it arrived (with its `result`, where `next` or `leave` need one), it
- * did not, or undefined where the records cannot tell.
+ * did not, it did not and is too late now (`refused` says why), or undefined where the records cannot tell.
  */
-export type Arrival<R = any> = boolean | { result: R } | undefined
+export type Arrival<R = any> = boolean | { result: R } | { refused: string } | undefined
 
 export interface Act<T, R = any> {
   /** The question before it is sent. */
@@ -50,7 +51,14 @@ export interface Act<T, R = any> {
    * reload. If it did, the act succeeds without being sent again. The look-up must throw when it is refused or fails; then
    * nothing is sent.
    */
-  hasArrived?: (of: T) => Promise<Arrival<R>>
+  hasArrived?: (of: T, sent: any) => Promise<Arrival<R>>
+  /**
+   * What `hasArrived` gets as `sent`: plain data, taken when the write leaves, such as what it carried and how many rows
+   * there were before. By the next try the input may have changed, and a reload has brought the new rows.
+   */
+  remember?: (of: T) => unknown
+  /** The name of the record that a missing answer belongs to, if that must outlast the sheet or page of the act. */
+  keptAs?: string
   /** In place of the warning and the look-up: the page deals with a missing answer itself. */
   onNoResponse?: (of: T) => unknown
 }
@@ -71,24 +79,34 @@ export function areLoaded(needs: Loaded<any>[] = []): boolean {
   return false
 }
 
+function checksum(input: unknown) {
+  let sum = 0
+  for (const letter of asText(input) ?? '') sum = (sum * 31 + letter.charCodeAt(0)) | 0
+  return sum
+}
+
 const idOf = (of: unknown) => String((of as { id?: unknown } | undefined)?.id ?? '')
 
 /**
  * Something that the user does to a record: one request at a time, with its question, its mask and its messages. Acts
  * that would create the same record share one resend guard: `shared`.
  */
-export function useAct<T = void, R = any>(act: Act<T, R>, shared?: ResendGuard): Acting<T> {
+export function useAct<T = void, R = any>(act: Act<T, R>, shared?: ResendGuard) {
   const page = usePage()
-  const guard = shared ?? useResendGuard(act.resendWarning || undefined)
+  const guard = shared ?? useResendGuard(act.resendWarning || undefined, act.keptAs)
   const subject = (of: T) => (shared ? '' : idOf(of))
   const offlineText = act.offlineText ?? '网络错误,请稍后重试'
 
-  /** The success that the look-up found, or else what it says; 'failed' has been shown to the user. */
-  async function lookUp(of: T): Promise<Envelope<R> | 'missing' | 'unknown' | 'failed'> {
+  /** Only a form's input can change between two tries. */
+  const inputOf = (of: T) => (shared && act.hasArrived ? checksum(of) : undefined)
+
+  /** The outcome that the look-up found, or else what it says; 'failed' has been shown to the user. */
+  async function lookUp(of: T, { sent }: Unanswered): Promise<Envelope<R> | 'missing' | 'unknown' | 'failed'> {
     try {
-      const arrival = await tip.busy('正在确认提交结果', act.hasArrived!(of))
+      const arrival = await tip.busy('正在确认提交结果', act.hasArrived!(of, sent))
       if (!arrival) return arrival === false ? 'missing' : 'unknown'
-      guard.note(subject(of), false)
+      guard.note(subject(of))
+      if (arrival !== true && 'refused' in arrival) return { ...nothing, success: false, message: arrival.refused }
       return { ...nothing, message: '网络曾中断，已提交成功', ...(arrival !== true && arrival) }
     } catch {
       tip.error('网络中断，不能确定是否已提交，请恢复网络后重试')
@@ -99,13 +117,15 @@ export function useAct<T = void, R = any>(act: Act<T, R>, shared?: ResendGuard):
   /** Returns undefined if no answer came, which the user has been told. */
   async function send(of: T, isSameSession: () => boolean): Promise<Envelope<R> | undefined> {
     const id = subject(of)
-    const wasUncertain = guard.has(id)
+    const earlier = guard.get(id)
+    let write: Unanswered | undefined
     /** How many of its requests the back end has taken, or may have. */
     let taken = 0
     const stop = watchWrites((answer) => {
       if (act.onNoResponse || act.resendWarning === false) return
       taken++
-      guard.note(id, true)
+      write ??= { sent: act.remember?.(of), input: inputOf(of) }
+      guard.note(id, write)
       answer.then(
         ({ success }) => success || taken--,
         (failure: unknown) => isNoResponse(failure) || taken--,
@@ -115,16 +135,16 @@ export function useAct<T = void, R = any>(act: Act<T, R>, shared?: ResendGuard):
       const sent = act.send?.(of) ?? Promise.resolve(nothing)
       const answer = await (act.mask ? tip.busy(act.mask, sent) : sent)
       stop()
-      guard.note(id, false)
+      guard.note(id)
       return answer
     } catch (failure) {
       stop()
-      guard.note(id, wasUncertain || taken > 0)
+      guard.note(id, taken ? write : earlier)
       if (!isSameSession()) return undefined // another user has signed in meanwhile, and must not see this
       if (act.onNoResponse && isNoResponse(failure)) await act.onNoResponse(of)
       else if (!taken) tip.error(failureText(failure, offlineText))
       else {
-        const found = act.hasArrived ? await lookUp(of) : 'unknown'
+        const found = act.hasArrived ? await lookUp(of, write!) : 'unknown'
         if (typeof found === 'object') return found
         if (found === 'missing') tip.error('网络中断，未提交成功，请重新提交')
         if (found === 'unknown') await guard.tell(failureText(failure, offlineText))
@@ -135,9 +155,14 @@ export function useAct<T = void, R = any>(act: Act<T, R>, shared?: ResendGuard):
 
   /** A write that was not there at the first look may have arrived since, so it is looked up before each new try. */
   async function attempt(of: T, isSameSession: () => boolean): Promise<Envelope<R> | undefined> {
+    const write = guard.get(subject(of))
     let earlier: Awaited<ReturnType<typeof lookUp>> = 'missing'
-    if (guard.has(subject(of))) earlier = act.hasArrived ? await lookUp(of) : 'unknown'
-    if (typeof earlier === 'object') return earlier
+    if (write) earlier = act.hasArrived ? await lookUp(of, write) : 'unknown'
+    if (typeof earlier === 'object') {
+      const isChanged = earlier.success && write!.input !== inputOf(of)
+      if (isChanged) await tip.tell('上次提交的内容已经生效，之后所做的修改没有提交。')
+      return earlier
+    }
     if (earlier === 'failed') return undefined
     const goesOn = await (earlier === 'unknown' ? guard.ask() : agreed(of))
     return goesOn && isSameSession() ? send(of, isSameSession) : undefined
@@ -164,9 +189,11 @@ export function useAct<T = void, R = any>(act: Act<T, R>, shared?: ResendGuard):
     acting.busy = false // the page may still be open below the new one, and the user may return to it
   }
 
-  const acting: Acting<T> = shallowReactive({
+  const acting = shallowReactive({
     busy: false,
-    async run(of: T) {
+    /** Whether its last write got no answer, and no look-up has settled it. */
+    isUnanswered: (of: T) => !!guard.get(subject(of)),
+    async run(of: T): Promise<boolean> {
       if (acting.busy || !areLoaded(act.needs)) return false
       acting.busy = true
       const isSameSession = captureSession()

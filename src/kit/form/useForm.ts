@@ -146,7 +146,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
   const checking = ref(false)
   const cleared = ref(0)
   const needs = [...(of.needs ?? []), ...(of.from ? [of.from] : [])]
-  const guard = useResendGuard(of.resendWarning || undefined)
+  const guard = useResendGuard(of.resendWarning || undefined, of.keptAs)
   const next = (result: R, sent: F) => {
     input.forget() // at once: what follows may take long, and a reload would bring back what has been sent
     return of.next?.(result, sent)

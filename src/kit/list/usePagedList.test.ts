@@ -16,7 +16,6 @@ declare module '@/service/api' {
 
 let show: () => void
 vi.mock('@/host/page', () => ({ onShow: (run: () => void) => (show = run)() }))
-vi.mock('@/kit/action/tip', () => ({ tip: { error: vi.fn() } }))
 
 /** Every request waits here until the test answers it. */
 let asked: {
@@ -188,4 +187,23 @@ test.each([
   const ticks = useTicks(list.keyOf)
   list.rows.forEach(ticks.tap)
   expect(ticks.chosen).toHaveLength(count)
+})
+
+test('a reload keeps to the search that was sent, and its rows are stale from a failure until a success', async () => {
+  const list = usePagedList({ path: '/test/things', search: 'keyWord', reload: 'show' })
+  await last().answer(['a'])
+  list.typed = '高炉'
+  show()
+  expect(last().query.keyWord).toBe('')
+  await last().fail()
+  void list.more()
+  await last().answer(['b'])
+  expect([ids(list), list.stale]).toEqual(['ab', true])
+
+  const failing = list.read().catch(() => 'failed')
+  await last().fail()
+  expect(await failing).toBe('failed')
+  const reading = list.read()
+  await Promise.all(asked.slice(-2).map(({ answer }, at) => answer([`${at}`])))
+  expect([await reading, list.stale]).toEqual([[{ id: '0' }, { id: '1' }], false])
 })

@@ -2,9 +2,8 @@ import { markRaw, reactive, shallowReactive, watch } from 'vue'
 import { onShow } from '@/host/page'
 import type { Address, Envelope, Paged, RowOf } from '@/service/api'
 import { dictionary } from '@/service/dictionary'
-import { failureText, http, type Query } from '@/service/http'
+import { failureText, http, HttpFailure, type Query } from '@/service/http'
 import type { Input } from '@/kit/form/useForm'
-import { tip } from '@/kit/action/tip'
 import type { Action, Option } from '@/kit/types'
 
 interface AnyFilter {
@@ -78,6 +77,8 @@ export interface PagedList<T> {
   state: 'loading' | 'more' | 'end' | 'failed'
   /** Why the last load failed. */
   failure: string
+  /** A reload failed, and none has succeeded since: the rows may be out of date. */
+  stale: boolean
   typed: string
   menus: Menu[]
   searchable: boolean
@@ -91,6 +92,10 @@ export interface PagedList<T> {
   refresh(): Promise<void>
   /** Asks for the next rows, or again for those that did not come. */
   more(): Promise<void>
+  /** Loads as many pages again as are shown, so that the user keeps their place. */
+  reload(): Promise<void>
+  /** The same for a look-up: returns the rows as they are now, and throws if they did not load. */
+  read(): Promise<T[]>
 }
 
 /** What can be done to a row now. */
@@ -150,12 +155,12 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
     http.get(answered(of.path), query(next, search)) as Promise<unknown> as Promise<Envelope<Paged<T> | T[]>>
 
   /** Loads a page, or all from it to the `last`, and shows them at once. */
-  async function load(next: number, keep = false, last = next) {
+  async function load(next: number, keep = false, last = next, isNewSearch = next === 1) {
     const mine = ++asked
-    if (!keep && next === 1) [list.rows, page] = [[], 0]
+    if (!keep && next === 1) [list.rows, page, list.stale] = [[], 0, false]
     list.state = 'loading'
     try {
-      const search = last === 1 ? searchQuery(of.search, list.typed) : searched
+      const search = isNewSearch ? searchQuery(of.search, list.typed) : searched
       const answers = await Promise.all(Array.from({ length: last - next + 1 }, (_, at) => ask(next + at, search)))
       if (mine !== asked) return // a newer request has replaced this one
       const refused = answers.find(({ success }) => !success)
@@ -163,6 +168,7 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
       const shown = answers.map(({ result }) => rowsOf(result).filter(belongs))
       page = last
       searched = search
+      if (next === 1) list.stale = false
       list.rows = next === 1 ? shown.reduce(append) : shown.reduce(append, list.rows)
       const { result } = answers.pop()!
       const { total, pages }: Partial<Paged<T>> = Array.isArray(result) ? {} : (result ?? {})
@@ -177,8 +183,7 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
   function fail(message: string, keep: boolean) {
     list.failure = message || '网络请求失败，请稍后重试'
     if (keep && list.rows.length) {
-      // what is shown is as good as it was
-      tip.error(list.failure)
+      list.stale = true
       list.state = ended
     } else list.state = 'failed'
   }
@@ -188,6 +193,7 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
     total: 0,
     state: 'loading',
     failure: '',
+    stale: false,
     typed: '',
     menus: reactive(filters.map(toMenu)),
     searchable: !!of.search,
@@ -199,6 +205,13 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
     },
     refresh: () => load(1, true),
     more: () => load(page + 1),
+    reload: () => load(1, true, Math.max(page, 1), !page),
+    async read() {
+      const mine = asked + 1
+      await list.reload()
+      if (mine !== asked || list.stale || list.state === 'failed') throw new HttpFailure(undefined, true, list.failure)
+      return list.rows
+    },
   })
 
   watch(
@@ -209,10 +222,7 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
   let first = true
   onShow(() => {
     if (first) void load(1)
-    else if (of.reload === 'show' || (typeof of.reload === 'function' && of.reload())) {
-      // reload as many pages as were shown, so that the user keeps their place
-      void load(1, true, Math.max(page, 1))
-    }
+    else if (of.reload === 'show' || (typeof of.reload === 'function' && of.reload())) void list.reload()
     first = false
   })
   return list
