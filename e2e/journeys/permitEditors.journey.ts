@@ -1,5 +1,5 @@
 import { idOf } from '../../sandbox/core/ids'
-import { expect, test, top, type App, type Page } from '../support/app'
+import { bodyTo, expect, test, top, type App, type Page } from '../support/app'
 import { addPhoto, answer, at, card, press, row, said, submit, tap, write } from '../support/form'
 import { approve, confirmAll, openTask, pickNow } from '../support/permit'
 
@@ -46,10 +46,6 @@ async function send(page: Page) {
   await submit(page)
   await answer(page)
 }
-
-/** The body of the next request to an address. */
-const bodyTo = (page: Page, end: string) =>
-  page.waitForRequest((request) => request.url().endsWith(end)).then((request) => request.postDataJSON())
 
 test('hot work goes from its first field, with a gas analysis, to its approval by three people', async ({ app }) => {
   const page = await begin(app, '动火作业', '1002')

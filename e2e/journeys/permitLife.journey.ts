@@ -247,6 +247,18 @@ test('a briefer is asked for a missing certificate, and keeps texts of his own',
   await tap(page, '确认')
   await expect(row(page, '安全交底内容').getByRole('textbox')).toHaveValue('先验电，再接线')
 
+  // ticked before a search, and changed after it
+  await tap(page, '我的引用')
+  await page.getByRole('radio').click()
+  await page.getByPlaceholder('输入搜索的关键词').fill('无此内容')
+  await tap(page, '搜索')
+  await page.locator('.before').getByRole('article').click()
+  await content.fill('先断电')
+  await tap(page, '提交')
+  await expect(page.locator('.before')).toContainText('先断电')
+  await tap(page, '确认')
+  await expect(row(page, '安全交底内容').getByRole('textbox')).toHaveValue('先断电')
+
   await tap(page, '我的引用')
   await page.getByRole('radio').click()
   await tap(page, '删除')

@@ -89,3 +89,14 @@ export const test = base.extend<{ app: App }, { server: Awaited<ReturnType<typeo
 
 /** The page on top: those below stay in the document, hidden. */
 export const top = (page: Page) => page.locator('[data-page]:visible')
+
+/** Lets the back end answer with another result than it has, made of the real one. */
+export const changeResult = (page: Page, address: RegExp, change: (result: any) => unknown) =>
+  page.route(address, async (route) => {
+    const answer = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...answer, result: change(answer.result) } })
+  })
+
+/** The body of the next request to an address. */
+export const bodyTo = (page: Page, end: string) =>
+  page.waitForRequest((request) => request.url().endsWith(end)).then((request) => request.postDataJSON())

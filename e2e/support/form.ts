@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
 import { expect, top, type Page } from './app'
 
-const photo = {
+export const photo = {
   name: 'found.png',
   mimeType: 'image/png',
   buffer: Buffer.from(

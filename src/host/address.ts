@@ -59,3 +59,6 @@ export function readId(text: string | undefined): string {
   const value = readJson(text)
   return typeof value === 'string' ? value : (text ?? '')
 }
+
+/** Thrown in a page's setup when its address lacks the record that it is about. The page then says so and requests nothing. */
+export class IncompleteAddress extends Error {}

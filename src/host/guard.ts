@@ -1,4 +1,4 @@
-import { ACCESS_TOKEN, store } from '@/platform/store'
+import { ACCESS_TOKEN, store, WEAK_PASSWORD } from '@/platform/store'
 
 export const START = '/pages/index/index'
 export const LOGIN = '/pages/login/login'
@@ -27,7 +27,11 @@ export const loginWhitelist = [
 
 export const isPublic = (address: string) => loginWhitelist.some((start) => address.split('?')[0]!.startsWith(start))
 
-export const admits = (address: string) => !!store.get(ACCESS_TOKEN) || isPublic(address)
+/** A session with a weak password is good for changing it and for nothing else, after a restart too. */
+const sessionAdmits = (address: string) =>
+  !!store.get(ACCESS_TOKEN) && (!store.get(WEAK_PASSWORD) || address.split('?')[0] === '/pages/user/passwordEdit')
+
+export const admits = (address: string) => sessionAdmits(address) || isPublic(address)
 
 /**
  * Runs before a page opens and returns the address to open: the sign-in page, or the address made unique by a random

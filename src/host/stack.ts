@@ -1,7 +1,7 @@
 import { computed, markRaw, nextTick, shallowReactive, shallowRef, type ShallowRef } from 'vue'
 import { ACCESS_TOKEN, store, USER_INFO } from '@/platform/store'
 import { unsent } from '@/platform/unsent'
-import { fromAddress, readId, readJson, toAddress, type Params } from './address'
+import { fromAddress, IncompleteAddress, readId, readJson, toAddress, type Params } from './address'
 import { events } from './events'
 import { admits, guard, LOGIN, START } from './guard'
 import { isPage, pagePath, routeName, type Route, type RouteName } from './pages'
@@ -53,6 +53,12 @@ export class Page {
 
   /** Reads a parameter as an id. */
   id = (key = 'id') => readId(this.query[key])
+  /** The same in the setup of a page that is nothing without it: a list asked for with an empty id holds everybody's rows. */
+  requiredId = (key = 'id') => {
+    const id = this.id(key)
+    if (!id) throw new IncompleteAddress()
+    return id
+  }
   /** Reads a parameter as JSON. */
   json = <T>(key: string) => readJson<T>(this.query[key])
   /** The record that the opener handed over beside the address. It outlasts a reload. */

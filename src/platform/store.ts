@@ -3,6 +3,8 @@ import { isPhone } from './system'
 /** The token of the session, and the user record as the server sent it. */
 export const ACCESS_TOKEN = 'Access-Token'
 export const USER_INFO = 'login_user_info'
+/** Set while the session's password was found too weak and has not been changed. */
+export const WEAK_PASSWORD = 'weakPassword'
 
 interface Backing {
   read(key: string): string | null | undefined

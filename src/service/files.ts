@@ -10,6 +10,9 @@ export const escapeFile = (path: string) =>
 export const getFileAccessHttpUrl = (path?: string | null) =>
   (path?.startsWith('http') ? '' : settings.staticDomainURL) + escapeFile(path ?? '')
 
+/** Where the file server has a film. An absolute address stays as it is. */
+export const fileServerUrl = (path: string) => (isURL(path) ? '' : settings.fileUrl) + escapeFile(path)
+
 export const isURL = (text: string) => /^https?:\/\//.test(text)
 
 export type FileKind = 'image' | 'video' | 'text' | 'office' | 'pdf' | 'other'

@@ -29,6 +29,8 @@ export interface DictOption {
   value: string
   text: string
   title: string
+  /** Some dictionaries have it in place of `text`. */
+  label?: string | null
 }
 
 declare module './api' {

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { LOGIN } from '@/host/guard'
-import { ACCESS_TOKEN, store, USER_INFO } from '@/platform/store'
+import { ACCESS_TOKEN, store, USER_INFO, WEAK_PASSWORD } from '@/platform/store'
 import { DRAFTS, SET_ASIDE, unsent } from '@/platform/unsent'
 import { unsentFiles } from '@/platform/unsentFiles'
 import type { Envelope } from './api'
@@ -65,7 +65,10 @@ export function keepSession({ token, userInfo }: Login) {
 /** Every login ends here. An answer without a token, whatever else it says, leaves the stored session alone. */
 async function enter(call: Promise<Envelope<Login>>): Promise<Envelope<Login>> {
   const answer = await call
-  if (answer.code == 200 && answer.result?.token) keepSession(answer.result)
+  if (answer.code == 200 && answer.result?.token) {
+    store.remove(WEAK_PASSWORD)
+    keepSession(answer.result)
+  }
   return answer
 }
 
@@ -76,15 +79,18 @@ export const sudoLogin = (who: { sudoToken: string; username?: string }) =>
 export const DingtalkLogin = (ddCode: string) => enter(http.post('/dingtalkCall/ddLogin', { ddCode }))
 export const DingtalkAuthLogin = (authCode: string) => enter(http.get('/dingtalk/auth', { authCode }))
 
-/** Ends the session here first, then tells the back end, whose answer changes nothing any more. */
-export async function Logout({ expired = false } = {}) {
+/**
+ * Ends the session here first, then tells the back end, whose answer changes nothing any more. For a user
+ * who `returns`, the input that was set aside stays.
+ */
+export async function Logout({ expired = false, returns = expired }: { expired?: boolean; returns?: boolean } = {}) {
   // after a sign-out, the authorisation code must not sign the user in again
   if (!expired) arrival.code = ''
   const token = store.get(ACCESS_TOKEN) ?? ''
   store.remove(ACCESS_TOKEN)
   session.token = ''
   sessionEpoch.number++
-  forgetPerson({ returns: expired })
+  forgetPerson({ returns })
   await http.post('/sys/logout', token).catch(() => undefined)
 }
 

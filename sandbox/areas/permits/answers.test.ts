@@ -49,6 +49,7 @@ it('takes a number once, and a permit only from those who may write it', async (
   const add = async (username: string, company: string) =>
     ask(username, 'POST /dw/digWork/addRecord', { company, licenseNo: 'DI-1' })
   expect(await add('1002', 'pj')).toContain('权限')
+  expect(await ask('1002', 'POST /dw/digWork/addRecord', { company: 'tx' })).toContain('作业编号')
   await add('1002', 'tx')
   expect(await add('1002', 'tx')).toContain('已存在')
 })

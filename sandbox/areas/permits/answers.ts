@@ -35,11 +35,11 @@ const without = (body: object, keys: Set<string>): Partial<Permit> =>
 
 /** Keeps a new permit of somebody's. */
 export function addPermit(kind: Kind, body: Record<string, any>, { username, realname, relTenantIds }: User): Permit {
+  if (!body.licenseNo) refuse('作业编号不能为空')
   if (permits.rows.some(({ licenseNo }) => licenseNo === body.licenseNo)) refuse('该作业编号已存在，请勿重复提交')
   const permit = permits.add(
     {
       ...without(body, notWritten),
-      licenseNo: body.licenseNo || nextNumber(kind),
       dwWorkType: kind.code,
       tenantId: Number(relTenantIds),
       applyPerson: realname,

@@ -12,7 +12,7 @@ import { who } from '../../core/plant'
 import { seed } from '../../core/seeds'
 import { permitFlows } from './flows'
 import { addPermit, voidPermit } from './answers'
-import { keepMeasures, permits } from './store'
+import { keepMeasures, permits, nextNumber } from './store'
 
 /** What all permits of a kind say here, and the jobs that they are for: where, and what. */
 const told: Record<KindName, [said: Partial<Permit>, ...jobs: [place: string, content: string][]]> = {
@@ -220,7 +220,7 @@ function write(kind: Kind, company: Company, job: number) {
       ),
     }),
   }
-  return addPermit(kind, body, user)
+  return addPermit(kind, { licenseNo: nextNumber(kind), ...body }, user)
 }
 
 export function tell(kind: Kind, company: Company, state: State, job: number, days: number) {

@@ -14,19 +14,30 @@ export interface Measured {
   serials: number[]
   /** Stored ones that the form's list lacks: written at a desk, or by an older list. They go back as they came. */
   unlisted?: MeasureEntry[]
+  /** The stored texts by serial, and the hand-written words that were stored with them. */
+  stored?: { texts: Record<number, string>; written: string }
 }
 
-export const measuredOf = (list: MeasureEntry[], stored: MeasureEntry[] | null): Measured => ({
+export const measuredOf = (list: MeasureEntry[], stored: MeasureEntry[] | null, written?: string | null): Measured => ({
   serials: serialsOf(stored ?? []),
   unlisted: (stored ?? []).filter(({ serial }) => !serialsOf(list).includes(Number(serial))),
+  stored: {
+    texts: Object.fromEntries((stored ?? []).map(({ serial, measure }) => [serial, measure])),
+    written: written ?? '',
+  },
 })
 
+/** A stored measure keeps its text, whatever the list says now. The one by hand keeps it until its words are changed. */
+export function measureText({ serial, measure, other }: MeasureEntry, { stored }: Measured, written?: string | null) {
+  const words = written ?? ''
+  const kept = (!other || words === stored?.written) && stored?.texts[serial]
+  return kept || (other ? OTHER + words : measure)
+}
+
 /** What is stored: the measures that are switched on, by their serials, the one by hand with the words written for it. */
-export const measuresToSave = (list: MeasureEntry[], { serials, unlisted = [] }: Measured, written?: string | null) =>
+export const measuresToSave = (list: MeasureEntry[], measured: Measured, written?: string | null) =>
   list
-    .filter(({ serial }) => serials.includes(serial))
-    .map((one): MeasureEntry =>
-      Object.assign({}, one, { checked: true }, one.other && { measure: OTHER + (written ?? '') }),
-    )
-    .concat(unlisted)
+    .filter(({ serial }) => measured.serials.includes(serial))
+    .map((one): MeasureEntry => Object.assign({}, one, { checked: true, measure: measureText(one, measured, written) }))
+    .concat(measured.unlisted ?? [])
     .sort((one, next) => one.serial - next.serial)

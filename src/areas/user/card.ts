@@ -10,16 +10,20 @@ import { firstKind, takenFrom } from './identity'
 /** What both forms that read an identity card do with its photo, and what they send. */
 export function useIdCard(photoField: 'savePath' | 'frontPic') {
   const photo = shallowRef<File>()
+  /** Whether a photo was read. The answer need not say where it was stored. */
+  const isRead = shallowRef(false)
   const types = useLoaded(() => http.get('/ce/specialOperationCertType/queryList'))
 
   async function read(form: object) {
     const { answer } =
       (await recognise('/customSys/user/ocr', { fields: { type: '1' }, picked: (file) => (photo.value = file) })) ?? {}
-    if (answer?.code === 200 && answer.result) Object.assign(form, takenFrom(answer.result, photoField))
-    else if (answer) tip.alert((answer.code !== 200 && answer.message) || '识别失败，请重新拍摄', 2000)
+    if (answer?.code === 200 && answer.result) {
+      Object.assign(form, takenFrom(answer.result, photoField))
+      isRead.value = true
+    } else if (answer) tip.alert((answer.code !== 200 && answer.message) || '识别失败，请重新拍摄', 2000)
   }
 
-  return { photo, read, body: (form: object) => ({ ...form, ...firstKind(types.data) }) }
+  return { photo, isRead, read, body: (form: object) => ({ ...form, ...firstKind(types.data) }) }
 }
 
 /** The name is always the card's; its number can be corrected by who registers. */

@@ -8,7 +8,7 @@ export const takenFrom = ({ name, idCard, savePath }: CardRead, photoField: 'sav
   ...(name && { name }),
   ...(idCard && { idCard }),
   // who registers may type the number himself
-  ...((idCard || photoField === 'frontPic') && { [photoField]: savePath }),
+  ...((idCard || photoField === 'frontPic') && { [photoField]: savePath ?? '' }),
 })
 
 /** The server takes an identity card in the shape of a certificate. */

@@ -207,3 +207,12 @@ test('a reload keeps to the search that was sent, and its rows are stale from a 
   await Promise.all(asked.slice(-2).map(({ answer }, at) => answer([`${at}`])))
   expect([await reading, list.stale]).toEqual([[{ id: '0' }, { id: '1' }], false])
 })
+
+test('a list that ends by size goes on after a full answer, whatever its count of pages', async () => {
+  const list = usePagedList({ path: '/test/things', size: 2, endsBy: 'size' })
+  await asked[0]!.answer(['1', '2'], 0)
+  expect(list.state).toBe('more')
+  void list.more()
+  await asked[1]!.answer(['3'], 9)
+  expect(list.state).toBe('end')
+})

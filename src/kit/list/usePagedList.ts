@@ -52,6 +52,8 @@ export interface ListOf<P extends string, T> {
   filters?: Filter[]
   /** Rows a page; 0 for a list that comes in one piece. */
   size?: number
+  /** The list goes on while an answer is full, whatever count of pages comes with it. */
+  endsBy?: 'size'
   /** Keeps only the rows that pass this test. */
   only?: (row: T) => boolean
   /** What tells its rows apart, if not `id`. Rows for which it is null are all different. */
@@ -173,8 +175,9 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
       const { result } = answers.pop()!
       const { total, pages }: Partial<Paged<T>> = Array.isArray(result) ? {} : (result ?? {})
       list.total = total ?? shown.flat().length
-      list.state = ended =
-        size && (typeof pages === 'number' ? last < pages : rowsOf(result).length === size) ? 'more' : 'end'
+      const count = rowsOf(result).length
+      const goesOn = of.endsBy ? count >= size : typeof pages === 'number' ? last < pages : count === size
+      list.state = ended = size && goesOn ? 'more' : 'end'
     } catch (failure) {
       if (mine === asked) fail(failureText(failure, '网络请求失败，请稍后重试'), keep)
     }

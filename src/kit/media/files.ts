@@ -1,8 +1,7 @@
 import { decode } from '@/host/address'
 import { saveFile } from '@/platform/files'
-import { escapeFile, fileKind, getFileAccessHttpUrl } from '@/service/files'
+import { fileKind, fileServerUrl, getFileAccessHttpUrl } from '@/service/files'
 import { http } from '@/service/http'
-import { settings } from '@/service/settings'
 import { previewImages } from './preview'
 import { openSheet } from '@/kit/page/sheets'
 import { tip } from '@/kit/action/tip'
@@ -30,6 +29,11 @@ export const downloadFile = (path: string) => (fileKind(path) === 'image' ? prev
 /** Plays a film over the page. */
 export const playFilm = (src: string) => openSheet(() => import('./VideoSheet.vue'), { src })
 
-/** The same for lists that hold films too: these are played, from the file server. */
-export const openFile = (path: string) =>
-  /\.(avi|mp4|rmvb)$/.test(path) ? playFilm(settings.fileUrl + escapeFile(path)) : downloadFile(path)
+const isFilm = (path: string) => /\.(avi|mp4|rmvb)$/.test(path)
+
+/** Opens a file of a list that holds films too: these are played, from the file server. */
+export const openFile = (path: string) => (isFilm(path) ? playFilm(fileServerUrl(path)) : downloadFile(path))
+
+/** The same where films lie with all other stored files, as those of permits do. */
+export const openStaticFile = (path: string) =>
+  isFilm(path) ? playFilm(getFileAccessHttpUrl(path)) : downloadFile(path)

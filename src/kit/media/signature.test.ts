@@ -66,3 +66,12 @@ test('signs with the own signature, or opens the pad where there is none', async
   await signing.useMine()
   expect(signing.visible).toBe(true)
 })
+
+test('a signature that was taken is not told as failed because it could not be kept for next time', async () => {
+  answers.getLastSignatureUrl = saved(null)
+  answers.uploadSignature = { success: false, message: '' }
+  await useSignature({ own: true, signed() {} }).take(image)
+  await vi.waitFor(() => expect(sent).toContain('uploadSignature'))
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(told).toEqual([])
+})

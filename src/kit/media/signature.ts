@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import type { Address } from '@/service/api'
-import { asWrite, failureText, http } from '@/service/http'
+import { asWrite, failureText, http, HttpFailure } from '@/service/http'
 import { useAct, type Arrival } from '@/kit/action/useAct'
 import { tip } from '@/kit/action/tip'
 import { ownSignature, signature, upload, type UploadWay } from './upload'
@@ -77,7 +77,11 @@ export function useSignature({ signed, own = false, by = signature }: SignatureO
 
 /** A signature that the user has already is never replaced. */
 async function keepFirst(image: File) {
-  if (!(await getLastSignature())) await upload(image, ownSignature)
+  if (await getLastSignature()) return
+  // a refusal is not told: the signature that was asked for has been taken, and the user would sign again
+  await http.upload(ownSignature.to, image).catch((failure: unknown) => {
+    if (!(failure instanceof HttpFailure && failure.answered)) throw new Error(offlineText)
+  })
 }
 
 interface SignedAct {

@@ -14,8 +14,8 @@ export interface PickRows<P extends string, T = RowOf<P>> extends ListOf<P, T> {
   need?: string
   /** What a tap beside the tick shows; without it, the whole row ticks. */
   view?: (row: T) => unknown
-  /** Changes a row, or adds one where none is given, and returns whether it did. */
-  edit?: (row?: T) => Promise<unknown>
+  /** Changes a row, or adds one where none is given, and returns the fields that it saved. */
+  edit?: (row?: T) => Promise<Partial<T> | undefined>
   /** Removes a row and returns whether it did. */
   remove?: (row: T) => Promise<unknown>
 }

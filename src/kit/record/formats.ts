@@ -48,9 +48,12 @@ export function shortName(path: string): string {
   return name.length > 20 ? `${name.slice(0, 15)}(..)${dot < 0 ? '' : name.slice(dot)}` : name
 }
 
-/** Stored paths joined by ",", for a `FileList`. */
-export const parseFileString = (value?: string | null) =>
-  split(value).map((path): NamedFile => ({ fileName: fileName(path), fileUrl: path }))
+/** Stored paths for a `FileList`. */
+export const namedFiles = (paths: string[]) =>
+  paths.map((path): NamedFile => ({ fileName: fileName(path), fileUrl: path }))
+
+/** The same of paths joined by ",". */
+export const parseFileString = (value?: string | null) => namedFiles(split(value))
 
 /** The same as a row of a record. */
 export const asFiles = (value?: string | null): Content => ({ files: parseFileString(value) })

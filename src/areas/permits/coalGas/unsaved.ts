@@ -36,7 +36,7 @@ export function useUnsavedSheet(permit: Loaded<GasPermit>, id: string, own: Purg
   watch(
     () => permit.data,
     () => show(),
-    { flush: 'sync' },
+    { flush: 'sync', immediate: true },
   )
   keepChanges(id, () => saves.value && { own, seen })
 

@@ -7,7 +7,11 @@ import type { MeasureEntry, Permit } from '../records'
 import { toMinute } from '../shown'
 
 /** A permit while it is written. */
-export interface Draft extends Partial<Permit>, Measured {}
+export interface Draft extends Partial<Permit>, Measured {
+  /** Copies of the picked `startDate` and `endDate`, which some kinds of work send too. */
+  startTime?: string | null
+  endTime?: string | null
+}
 
 /** How an editor was opened. */
 export interface Opening {
@@ -54,9 +58,13 @@ export function timeValidations({ fields: { start, end } }: Kind, days = Infinit
 /** The permit as it is saved. The form stays as it is, for the next try. */
 export function bodyOf<F extends Draft>(editor: Editor<F>, of: F): object {
   const { kind, company, measures, written = 'otherMeasure', body } = editor
-  const { serials, unlisted, ...permit } = of as Draft
+  const { serials, unlisted, stored, ...permit } = of as Draft
   for (const time of [kind.fields.start, kind.fields.end]) if (permit[time]) permit[time] = toMinute(permit[time])
   // a firm's stored permit that names no firm goes with its writer's own, whichever page shows it
   if (isSpecial(company) || !permit.id) permit.company ||= company
-  return { ...permit, measures: measuresToSave(measures, { serials, unlisted }, permit[written]), ...body?.(of) }
+  return {
+    ...permit,
+    measures: measuresToSave(measures, { serials, unlisted, stored }, permit[written]),
+    ...body?.(of),
+  }
 }

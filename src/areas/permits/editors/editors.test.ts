@@ -2,7 +2,8 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { groupsOf, holds, isFilled } from '@/kit/form/useForm'
 import { http } from '@/service/http'
 import { kindNamed, type Company, type KindName } from '../catalogue'
-import type { Permit } from '../records'
+import { measuredOf } from '../measures'
+import type { MeasureEntry, Permit } from '../records'
 import { approvable, type TicketName } from '../tickets/tables'
 import { editorProcess } from './approval'
 import { bodyOf, timeValidations, type Draft, type Editor } from './editor'
@@ -165,4 +166,37 @@ it.each<[KindName, Company, string, string, string]>([
   expect(start({ id: 'P' })).toMatchObject({ flowCode, formUrlMobile: 'applyform/limitForm' })
   await link('F', { id: 'P' })
   expect(post).toHaveBeenLastCalledWith(`/dw/limitSpace/autoCompleteTask${segment}`, { flowId: 'F', id: 'P' })
+})
+
+it.each([
+  ['electric', true],
+  ['dig', true],
+  ['block', true],
+  ['blind', false],
+] as const)('%s work sends copies of its picked times: %s', (name, copies) => {
+  const editor = specialEditor(name, adding)
+  const of = { startDate: '2026-12-20 09:30', endDate: '2026-12-20 17:00' }
+  for (const [, field, { changed }] of rowsOf(editor)) if (field in of) changed!(of)
+  const { startTime, endTime } = sent(editor, of)
+  expect([startTime, endTime]).toEqual(copies ? [of.startDate, of.endDate] : [undefined, undefined])
+})
+
+it('a locked confined-space permit needs the account of its head, not the name', () => {
+  const { validations } = specialEditor('limit', editing({}, true))
+  const lacksHead = (of: object) => faultsOf(validations, of).some(({ row }) => row === 'workDepartHeadName')
+  expect([lacksHead({ workDepartHead: '1002' }), lacksHead({})]).toEqual([false, true])
+})
+
+it.each([
+  ['untouched', '', ['旧版措施', '其他安全措施：审批人所写']],
+  ['with new words by hand', '加设围栏', ['旧版措施', '其他安全措施：加设围栏']],
+])('stored measures keep their texts, %s', (_, otherMeasure, expected) => {
+  const editor = specialEditor('fire', editing())
+  const stored = [
+    { serial: 1, measure: '旧版措施', other: 0 },
+    { serial: 18, measure: '其他安全措施：审批人所写', other: 1 },
+  ]
+  const body = sent(editor, { ...measuredOf(editor.measures, stored, null), otherMeasure })
+  expect(body.measures.map(({ measure }: MeasureEntry) => measure)).toEqual(expected)
+  expect(body).not.toHaveProperty('stored')
 })

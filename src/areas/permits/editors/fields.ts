@@ -26,6 +26,8 @@ export interface Entry extends ControlOptions<Draft> {
   control?: (options: ControlOptions<Draft>, of: { kind: Kind; field: Name; days?: number }) => Control<Draft>
   /** Said where it is required and empty, if not its hint. */
   message?: string
+  /** What must not be empty where it is required, if not the field that it shows. */
+  checked?: Field
   /** It stands below its label: beside it, it would be cut or broken in two. */
   tall?: true
   /** The approvers sign for it: it is locked once they have it. */
@@ -252,7 +254,15 @@ const entryOf = ({ odd }: Sheet, field: Known): Entry => ({ ...fields[field], ..
 
 /** The row of a field. `disabled` locks what is signed; `more` goes over all else that is said of it. */
 export function rowOf(sheet: Sheet, field: Known, disabled = false, more?: Partial<Entry>): Input<Draft> {
-  const { label, control = area, message: _, signed, tall, ...options } = { ...entryOf(sheet, field), ...more }
+  const {
+    label,
+    control = area,
+    message: _,
+    checked: _checked,
+    signed,
+    tall,
+    ...options
+  } = { ...entryOf(sheet, field), ...more }
   if (sheet.required.includes(field)) options.star = true
   if (signed && disabled) options.locked = true
   const locked = options.locked === true
@@ -266,8 +276,8 @@ export function rowOf(sheet: Sheet, field: Known, disabled = false, more?: Parti
 export const validationsOf = (sheet: Sheet): Validation<Draft>[] => [
   ...timeValidations(sheet.kind, sheet.days),
   ...sheet.required.map((field): Validation<Draft> => {
-    const { show, hint, message = hint! } = entryOf(sheet, field)
-    return [(of) => (show && !show(of)) || String(of[field] ?? '').trim(), message, field]
+    const { show, hint, message = hint!, checked = field } = entryOf(sheet, field)
+    return [(of) => (show && !show(of)) || String(of[checked] ?? '').trim(), message, field]
   }),
 ]
 

@@ -57,7 +57,9 @@ export function firmEditor(name: TicketName, firm: Firm, { stored, disabled }: O
   const labels = new Map(printed as [Known, string][])
   const { required } = specialEditors[name]
   const times = { [kind.fields.start]: { tall: true }, [kind.fields.end]: { tall: true } }
-  const odd = { ...specialEditors[name].odd, ...times, fireWay: fireWay(stored?.fireWay) }
+  // at a desk the head of the work is written by name alone
+  const workDepartHeadName = { ...specialEditors[name].odd?.workDepartHeadName, checked: undefined }
+  const odd = { ...specialEditors[name].odd, ...times, workDepartHeadName, fireWay: fireWay(stored?.fireWay) }
   const sheet = { kind, odd, required: required.filter((field) => labels.has(field)) }
   const validations = validationsOf(sheet)
   const gases = name === 'limit' && company === 'pj' ? gasBlock : []

@@ -27,6 +27,11 @@ const space: Known[] = ['limitSpaceName', 'mediumName', 'relevanceNumber', 'work
 const spaceRequired: Known[] = [...applied, 'limitSpaceName', 'mediumName', 'workContent', 'workDepart']
 const plate: Known[] = ['workType', 'equipName', 'medium', 'temperature', 'material', 'press', 'model', 'diskNo']
 
+const copiedTimes: Sheet['odd'] = {
+  startDate: { changed: (of) => (of.startTime = of.startDate) },
+  endDate: { changed: (of) => (of.endTime = of.endDate) },
+}
+
 const onSite = '由现场相关人员填写'
 
 const fortnightAfter = (time: string) => addDays(time, 15) + toMinute(time).slice(10)
@@ -85,7 +90,14 @@ export const specialEditors: Record<MemberName, Member> = {
       其他信息: ['riskIdent', 'relEquipmentName'],
     },
     required: [...spaceRequired, 'workDepartHeadName', 'workLevel', ...approvers, 'riskIdent'],
-    odd: { workDepartHeadName: { label: '作业负责人', hint: '请输入作业单位负责人', control: somebody() } },
+    odd: {
+      workDepartHeadName: {
+        label: '作业负责人',
+        hint: '请输入作业单位负责人',
+        control: somebody(),
+        checked: 'workDepartHead',
+      },
+    },
     analysis: 'ruled',
   },
   limitZd: {
@@ -178,6 +190,7 @@ export const specialEditors: Record<MemberName, Member> = {
       其他信息: ['involve', 'analyzeRes', 'relEquipmentName'],
     },
     required: [...applied, 'workPlace', 'workContent', 'workDepartHeadName', ...approvers, 'analyzeRes'],
+    odd: copiedTimes,
     analysis: 'optional',
   },
   lift: {
@@ -241,6 +254,7 @@ export const specialEditors: Record<MemberName, Member> = {
       其他信息: ['result', 'relEquipmentName', 'workDetail', 'file'],
     },
     required: [...applied, 'workPlace', 'workContent', 'workUnit', 'workDepartHeadName', ...approvers, 'result'],
+    odd: copiedTimes,
   },
   block: {
     title: '断路作业票',
@@ -259,6 +273,7 @@ export const specialEditors: Record<MemberName, Member> = {
       'result',
     ],
     odd: {
+      ...copiedTimes,
       workDetail: { label: '相关说明:', hint: '请输入断路地段示意图及相关说明', help: '断路地段示意图及相关说明' },
     },
   },

@@ -29,6 +29,7 @@ export async function associationWorkSelect(): Promise<string | undefined> {
       ],
     ],
     many: true,
+    endsBy: 'size',
     need: '请选择关联作业',
   })
   return picked && join(picked.map(({ licenseNo }) => licenseNo))
@@ -45,6 +46,7 @@ export async function monitorDeviceSelect() {
       ['场所名称：', 'placeName'],
     ],
     many: true,
+    endsBy: 'size',
     need: '请选择监控设备',
   })
   return (

@@ -3,15 +3,15 @@ import { viewDetails } from '@/kit/record/details'
 import { pickRows } from '@/kit/pickers/pickRows'
 import { openSheet } from '@/kit/page/sheets'
 import type { Envelope } from '@/service/api'
-import { http } from '@/service/http'
+import { http, resultOf } from '@/service/http'
 import { me } from '@/service/session'
 import type { BriefingAcceptRecord, BriefingRecord, BriefingTemplate } from './records'
 import { ALL } from './steps'
 
 export interface SafetyBriefingData {
   safetyArr: BriefingRecord[]
-  /** Of the first briefing, which is the one that workers accept. */
-  acceptsafetyArr: BriefingAcceptRecord[]
+  /** Of the first briefing, which is the one that workers accept. Missing where they failed to load: one can sign without. */
+  acceptsafetyArr?: BriefingAcceptRecord[]
 }
 
 export async function getSafetyBriefingData(mainId: string): Promise<Envelope<SafetyBriefingData>> {
@@ -20,9 +20,11 @@ export async function getSafetyBriefingData(mainId: string): Promise<Envelope<Sa
   if (!safetyArr[0])
     return { ...given, message: given.message || '获取安全交底数据失败', result: { safetyArr, acceptsafetyArr: [] } }
   const query = { tdwSafetyBriefingRecordId: safetyArr[0].id, ...ALL }
-  const accepted = await http.get('/dw/acceptBriefingRecord/list', query)
-  const message = accepted.message || '获取接受安全交底数据失败'
-  return { ...accepted, message, result: { safetyArr, acceptsafetyArr: accepted.result?.records ?? [] } }
+  const acceptsafetyArr = await resultOf(http.get('/dw/acceptBriefingRecord/list', query)).then(
+    (accepted) => accepted?.records ?? [],
+    () => undefined,
+  )
+  return { ...given, result: { safetyArr, acceptsafetyArr } }
 }
 
 const choosing = { search: (typed: string) => ({ keyWord: typed.trim() }), need: '数据不能为空，请选择数据！' }
@@ -63,7 +65,8 @@ export function useReadyTexts(workType: string) {
         ['', 'workType_dictText', { head: true, lines: 1 }],
         ['内容：', 'content', { lines: 2 }],
       ],
-      edit: (template) => openSheet(() => import('./TemplateSheet.vue'), { template, workType }),
+      edit: (template) =>
+        openSheet<Partial<BriefingTemplate>>(() => import('./TemplateSheet.vue'), { template, workType }),
       remove: deletion.run,
     })
     return chosen?.[0]?.content

@@ -19,7 +19,7 @@ import { SHOW_TAB } from './steps'
 
 /** A permit of special work as its page has it: how far it is, the user's role on the site, and the ways to its steps. */
 export function useDetails(kind: Kind, company: Company) {
-  const id = usePage().id()
+  const id = usePage().requiredId()
 
   const loaded = useLoaded(() => http.get(`/dw/${kind.family}/queryById`, { id }), {
     reload: 'show',
@@ -66,15 +66,14 @@ export function useDetails(kind: Kind, company: Company) {
 
   const toPage = (page: Route) => open(page, { id, workType: kind.code })
   /** Once a permit was handed in, what has been approved is locked. */
-  const toEditWork = (permit: Permit, disabled?: true) =>
-    open(editorOf(kind, company), { id, workType: kind.code, disabled }, permit)
+  const toEditWork = (disabled?: true) => open(editorOf(kind, company), { id, workType: kind.code, disabled })
 
   async function toSafetyBriefing(permit: Permit) {
     const improves =
       kind.name === 'electric' &&
       !permit.workerInCertNo &&
       (await tip.confirm('未填写作业人证号，是否去完善信息？', { title: '提示信息', yes: '去完善' }))
-    if (improves) void toEditWork(permit, true)
+    if (improves) void toEditWork(true)
     else if (improves === false) void toPage('safetyBriefing')
   }
 

@@ -145,7 +145,7 @@ declare module '@/service/api' {
 
     'GET /dw/tdwFlammableGas/list': Paged<Gas>
     'GET /dw/tdwToxicGas/list': Paged<Gas>
-    'GET /dw/gasAnalysisRecord/list': Paged<GasAnalysisRecord>
+    'GET /dw/gasAnalysisRecord/list': Paged<GasAnalysisRecord> | GasAnalysisRecord[]
     'GET /dw/gasAnalysisRecord/listGasAnalysisRecordDtlByMainId': GasReadingRow[]
     /** The latest analysis of a permit; without one, nothing but an empty `gasList`. */
     'POST /dw/gasAnalysisRecord/getGasAnalysisDetail': Partial<GasAnalysis> & { gasList: GasReadingRow[] }

@@ -14,7 +14,7 @@ export const submitting = { mask: '正在提交', doneText: '提交成功', wait
 /** The permit that the page of a step was opened for. */
 export function useStep() {
   const page = usePage()
-  return { id: page.id(), workType: page.query.workType ?? '' }
+  return { id: page.requiredId(), workType: page.query.workType ?? '' }
 }
 
 /** Back to the permit, at the tab that shows what was done. */
@@ -26,8 +26,15 @@ export function backToTab(tab: keyof typeof tabCode) {
 /** These lists are shown whole: without a size they would end after ten. */
 export const ALL = { pageSize: 200 }
 
+/** The gas analyses of a permit. The back end answers with a page of them, or with the plain list. */
 export const useAnalyses = (mainId: string) =>
-  useLoaded(() => http.get('/dw/gasAnalysisRecord/list', { mainId, ...ALL }), { reload: 'show' })
+  useLoaded(
+    async () => {
+      const { result, ...answer } = await http.get('/dw/gasAnalysisRecord/list', { mainId, ...ALL })
+      return { ...answer, result: (Array.isArray(result) ? result : result?.records) ?? [] }
+    },
+    { reload: 'show' },
+  )
 
 /** Photos come as a list, or as one text that either comma divides. */
 export const scenePhotos = (paths?: string | string[] | null) => ({

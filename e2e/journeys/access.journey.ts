@@ -1,0 +1,75 @@
+import { idOf } from '../../sandbox/core/ids'
+import { changeResult, expect, test, top } from '../support/app'
+import { at, choose, said, signIn, tap } from '../support/form'
+
+test('an address cannot name whose password is reset', async ({ app }) => {
+  const record = encodeURIComponent(JSON.stringify({ id: app.sandbox.who('1003').id, realname: '赵海涛' }))
+  const page = await app.open(`/pages/systemManager/userInfo?record=${record}`, 'admin')
+  await expect(top(page)).toContainText('暂无相关数据')
+  await expect(page.getByRole('button', { name: '重置密码' })).toHaveCount(0)
+})
+
+test('a weak password does not get in by a restart', async ({ app }) => {
+  const page = await app.open('/pages/login/login')
+  await signIn(page, '1008')
+  await at(page, '/pages/user/passwordEdit')
+  await page.reload()
+  await at(page, '/pages/user/passwordEdit')
+  const restarted = await page.context().newPage()
+  await page.close()
+  await restarted.goto(app.origin)
+  await at(restarted, '/pages/login/login')
+  await signIn(restarted, '1001')
+  await at(restarted, '/pages/index/index')
+})
+
+test('going back from the password page keeps what an expired session has set aside', async ({ app }) => {
+  const page = await app.open('/pages/checkTask/checkTaskSubmission', '1001')
+  const description = () => top(page).getByRole('textbox', { name: '隐患描述' })
+  await description().fill('护栏松动')
+  app.sandbox.endAllSessions()
+  await top(page).getByRole('button', { name: '所属部门' }).click()
+  await at(page, '/pages/login/login')
+  await changeResult(page, /passwordValid/, () => ({ success: false }))
+  await signIn(page, '1001')
+  await at(page, '/pages/user/passwordEdit')
+  await tap(page, '返回')
+  await at(page, '/pages/login/login')
+  await page.unroute(/passwordValid/)
+  await signIn(page, '1001')
+  await expect(description()).toHaveValue('护栏松动')
+})
+
+test('pages of a permit ask for nothing without its id', async ({ app }) => {
+  const page = await app.visit('1002')
+  const asked: string[] = []
+  page.on('request', (request) => request.url().includes('/dw/') && asked.push(request.url()))
+  const steps = ['acceptSafetyBriefing', 'safetyBriefing', 'measureConfirm', 'completionAcceptance', 'fireDetail']
+  const others = ['/pages/applyform/fire', '/pages/dangerWork/gasLicenseMiddle']
+  for (const address of [...steps.map((step) => `/subPages/specialWork/${step}`), ...others]) {
+    await page.goto(`${app.origin}/#${address}?workType=3&accept=true`)
+    await at(page, address)
+    await expect(top(page)).toContainText('链接不完整')
+  }
+  expect(asked).toEqual([])
+})
+
+test('a coal-gas permit shows its stored status, and only special work is offered its approval', async ({ app }) => {
+  const entity = encodeURIComponent(JSON.stringify({ id: idOf('permit gas tx written'), bpmStatus: '3' }))
+  const page = await app.open(`/pages/dangerWork/gasLicenseMiddle?entity=${entity}`, '1002')
+  const start = page.getByRole('button', { name: '发起流程' })
+  await expect(start).toBeVisible()
+  await expect(top(page).locator('.heading')).toContainText('待提交')
+  await changeResult(page, /gasLicense\/queryById/, (permit) => ({ ...permit, company: 'pj' }))
+  await page.reload()
+  await expect(top(page)).toContainText('基本信息')
+  await expect(start).toHaveCount(0)
+})
+
+test('a switch of department that brings no user record is not told as done', async ({ app }) => {
+  const page = await app.open('/pages/user/departModal', '1011')
+  await changeResult(page, /selectDepart/, () => ({}))
+  await choose(page, '当前部门', '燃料公司')
+  await tap(page, '切换至所选部门')
+  await said(page, '未能获取切换后的用户信息')
+})
