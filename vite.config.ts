@@ -11,6 +11,12 @@ export default defineConfig({
   plugins: [vue(), vantStyles(), { ...chunks(), apply: 'build' }],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   define: { __VERSION__: JSON.stringify(about.version), __VUE_OPTIONS_API__: false },
+  // `npm start` can be reached from the network: the padlocks' real keys join the files that it never hands out
+  server: {
+    fs: {
+      deny: ['settings.phone.json', '.env*', '*.{crt,pem,key,p12,pfx,cer,der,jks,keystore}', '.npmrc', '**/.git/**'],
+    },
+  },
   optimizeDeps: {
     // all packages are ready before the first page: one found later would reload the page under the user's fingers
     entries: ['src/**/*.{ts,vue}', '!**/*.test.ts'],

@@ -2,6 +2,8 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Duplex } from 'node:stream'
 import type { Settings } from '@/service/settings'
 import { operationDesks } from './areas/lockout/desks'
+import { openRadio } from './areas/padlocks/air'
+import { phoneSettings } from './areas/padlocks/firmware'
 import { endAllSessions, initialPasswords, secrets } from './core/accounts'
 import { closeChannels, openChannel } from './core/channel'
 import { clock } from './core/clock'
@@ -63,19 +65,22 @@ export function handle(request: IncomingMessage, response: ServerResponse, siteP
     sendFile(response, decodeURIComponent(url.pathname.slice('/files'.length)))
   } else if (url.pathname.startsWith(OUTSIDE)) {
     answerOutside(url, response)
-  } else if (url.pathname === '/settings.json') {
+  } else if (url.pathname === '/settings.json' || url.pathname === '/settings.phone.json') {
     response.writeHead(200, { 'content-type': 'application/json', 'cache-control': 'no-store' })
-    response.end(JSON.stringify(settings(origin, atPort(request, sitePort))))
+    response.end(
+      JSON.stringify(url.pathname === '/settings.json' ? settings(origin, atPort(request, sitePort)) : phoneSettings),
+    )
   } else {
     return sendSupplied(url, response)
   }
   return true
 }
 
-/** Accepts the back end's web socket; returns false for any other. */
+/** Accepts the back end's web socket and the phones' radios; returns false for any other. */
 export function upgrade(request: IncomingMessage, socket: Duplex, head: Buffer): boolean {
-  if (!request.url?.startsWith(`${ROOT}/websocket`)) return false
-  openChannel(request, socket, head)
+  if (request.url?.startsWith(`${ROOT}/websocket`)) openChannel(request, socket, head)
+  else if (request.url === `${OUTSIDE}/padlocks/air`) openRadio(request, socket, head)
+  else return false
   return true
 }
 
@@ -91,6 +96,10 @@ export function reset() {
   runSeeds()
 }
 
+export { byHand, isConnected } from './areas/padlocks/air'
+export { radioScript } from './areas/padlocks/bench'
+export { phoneSettings } from './areas/padlocks/firmware'
+export * from './areas/padlocks/store'
 export { clock } from './core/clock'
 export { injectFault, release, unknown } from './core/server'
 export { who } from './core/plant'

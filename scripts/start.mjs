@@ -27,6 +27,12 @@ server.on('error', (error) => {
   process.exit(1)
 })
 
+/** Gives the browser Bluetooth that reaches the simulated padlocks. It is added here, so that no build can hold it. */
+const radio = {
+  name: 'radio',
+  transformIndexHtml: () => [{ tag: 'script', attrs: { src: '/outside/padlocks/radio.js' } }],
+}
+
 /** The client as it is edited, and the back end beside it. */
 async function prepare() {
   const { createServer: createVite } = await import('vite')
@@ -34,6 +40,7 @@ async function prepare() {
     root,
     server: { middlewareMode: true, hmr: { server }, allowedHosts: true },
     logLevel: 'warn',
+    plugins: [radio],
   })
   // the back end is one thing: when a part of it is edited, added or renamed, or was wrong, all of it starts again
   const { moduleGraph } = vite.environments.ssr
@@ -92,6 +99,7 @@ console.log(`
               1012 许文博 fuel firm         admin 系统管理员
   password    Korvane@2026
   SMS codes   http://localhost:${port}/outside/sms
+  padlocks    http://localhost:${port}/outside/padlocks
   also open   port ${await sitePort}, for the report server and the e-learning site
 
   All people are made up. Everything entered is gone when the server stops.
