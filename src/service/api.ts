@@ -21,6 +21,9 @@ export interface Write<Body, Result = null> {
   $result: Result
 }
 
+/** The body of a write that says all by its address, or of an upload that is only its file. */
+export type NoFields = Record<string, never>
+
 /**
  * Every address of the back end, as 'GET /address': its result, or 'POST /address': Write<body, result>. Each area adds
  * its lines beside its record types. The local back end is typed by the same lines, so the two cannot drift apart.
@@ -28,8 +31,11 @@ export interface Write<Body, Result = null> {
 // eslint-disable-next-line @typescript-eslint/no-empty-object-type
 export interface Api {}
 
-/** The addresses that take a method. */
-export type Address<Method extends string> = keyof Api extends infer Line
+/** The lines that declare a body. */
+type WriteLine = keyof { [Line in keyof Api as Api[Line] extends Write<unknown, unknown> ? Line : never]: true }
+
+/** The addresses that take a method. A POST or PUT line counts only once it declares its body. */
+export type Address<Method extends string> = (Method extends 'POST' | 'PUT' ? WriteLine : keyof Api) extends infer Line
   ? Line extends `${Method} ${infer Path}`
     ? Path
     : never
@@ -42,7 +48,7 @@ export type Answer<Line extends string> = Line extends keyof Api ? ResultOf<Api[
 export type BodyOf<Line extends string> = Line extends keyof Api
   ? [Api[Line]] extends [Write<infer Body, unknown>]
     ? Body
-    : any
+    : never
   : never
 
 /** The rows of an address that answers a list, paged or not. */

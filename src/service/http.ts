@@ -192,11 +192,11 @@ export const http = {
   async upload<P extends Address<'POST'>>(
     path: P,
     file: File,
-    { fields = {}, tenant = true }: { fields?: Record<string, string>; tenant?: boolean } = {},
+    { fields, tenant = true }: { fields?: BodyOf<`POST ${P}`>; tenant?: boolean } = {},
   ): Promise<Envelope<Answer<`POST ${P}`>>> {
     const url = toUrl(path)
     const body = new FormData()
-    for (const [key, value] of Object.entries(fields)) body.append(key, value)
+    for (const [key, value] of Object.entries(fields ?? {})) body.append(key, String(value))
     body.append('file', file)
     const headers = sessionHeaders(url, tenant)
     const answer = await send(url, { method: 'POST', headers, body }, 600_000)

@@ -35,14 +35,14 @@ export interface DictOption {
 
 declare module './api' {
   interface Api {
-    'POST /customSys/user/mLogin': Login
+    'POST /customSys/user/mLogin': Write<{ username: string; password: string }, Login>
     [wecom: `GET /customSys/user/qwlogin/${string}`]: Login
     'GET /customSys/user/sudoLogin': Login
-    'POST /dingtalkCall/ddLogin': Login
+    'POST /dingtalkCall/ddLogin': Write<{ ddCode: string }, Login>
     'GET /dingtalk/auth': Login
-    'POST /sys/logout': null
+    'POST /sys/logout': Write<string>
     'GET /sys/user/saveClientId': null
-    'POST /customSys/passwordCheck/passwordValid': { success: boolean; message?: string }
+    'POST /customSys/passwordCheck/passwordValid': Write<[password: string], { success: boolean; message?: string }>
     'GET /dingtalkCall/getSignatureInfo': { corpId: string; timeStamp: string; nonceStr: string; signature: string }
 
     [items: `GET /sys/dict/getDictItems/${string}`]: DictOption[]
@@ -51,11 +51,11 @@ declare module './api' {
     'GET /customSys/user/getPermisList': { perms: string }[]
     'GET /sys/user/queryById': User
 
-    'POST /sys/upload/upload': string
-    'POST /sys/common/upload': string
+    'POST /sys/upload/upload': Write<NoFields, string>
+    'POST /sys/common/upload': Write<NoFields, string>
 
-    'POST /sa/signatureRecord/uploadSignatureTemp': string
-    'POST /sa/signatureRecord/uploadSignature': string
+    'POST /sa/signatureRecord/uploadSignatureTemp': Write<NoFields, string>
+    'POST /sa/signatureRecord/uploadSignature': Write<NoFields, string>
     /** The path of the user's own signature, or words that say there is none. */
     'GET /sa/signatureRecord/getLastSignatureUrl': string
     'GET /sa/signatureRecord/getCurrentUserSignature': boolean

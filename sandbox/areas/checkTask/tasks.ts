@@ -18,7 +18,7 @@ on('GET /dc/checkTask/getOneById', ({ query }) => tasks.show(tasks.need(query.id
 
 // the tasks come as a screen showed them, words in place of codes: only their ids count
 on('POST /dc/checkTask/check', ({ body, user }) => {
-  const ids = body.map(({ id }: Task) => id)
+  const ids = body.map(({ id }) => id)
   confirm(ids, user.username)
   return null
 })

@@ -107,7 +107,7 @@ const changes = {
 }
 for (const [name, change] of Object.entries(changes)) {
   on(`POST ${path}/${name as keyof typeof changes}`, ({ body, user }) => {
-    inform(change(body, user.username), user.username)
+    inform(change(body as never, user.username), user.username)
     return null
   })
 }

@@ -1,3 +1,5 @@
+import type { OfTask } from '@/areas/hidden/records'
+import type { BodyOf } from '@/service/api'
 import {
   levels,
   rectifyStatuses,
@@ -327,21 +329,17 @@ export function checkPeople(usernames = '') {
 }
 
 /** What every step says: the record, and the task that it ends. */
-export interface Step {
-  id: string
-  taskId: string
-  [field: string]: any
-}
+type Step<Name extends string> = BodyOf<`POST /dc/hiddenTroubleManageInf/${Name}`>
 
 /** Checks that a step fits: its task still open, the caller's own, and where the record stands now. */
-function take({ id, taskId }: Step, by: string, node: string) {
+function take({ id, taskId }: OfTask, by: string, node: string) {
   const task = myTask(taskId, by)
   const run = runs.need(task.run)
   if (run.record !== id || task.node !== node) refuse('隐患状态已变化，请刷新后重试')
   return { task, run, row: troubles.need(id) }
 }
 
-export function rectify(body: Step, by: string) {
+export function rectify(body: Step<'handlerRectification'>, by: string) {
   const { task, row } = take(body, by, 'rectify')
   if (!body.rectifyPic) refuse('整改照片不能为空')
   if (!body.rectifyResult) refuse('整改结果不能为空')
@@ -353,7 +351,7 @@ export function rectify(body: Step, by: string) {
   return row
 }
 
-export function accept(body: Step, by: string) {
+export function accept(body: Step<'taskAcceptance'>, by: string) {
   const { task, row } = take(body, by, 'accept')
   const { acceptResult, acceptDate, rejectReason, advice } = body
   const good = acceptResult === '1'
@@ -368,7 +366,7 @@ export function accept(body: Step, by: string) {
 }
 
 /** Hands the rectification to others. The deadline stays. */
-export function move(body: Step, by: string) {
+export function move(body: Step<'taskMove'>, by: string) {
   const { task, run, row } = take(body, by, 'rectify')
   if (row.optionType === '2') refuse('自查自改的隐患不能流转')
   checkPeople(body.userNames)
@@ -378,7 +376,7 @@ export function move(body: Step, by: string) {
   return row
 }
 
-export function dismiss(body: Step, by: string) {
+export function dismiss(body: Step<'invalidProcess'>, by: string) {
   const { run, row } = take(body, by, 'rectify')
   if (row.optionType === '2' || row.tpmMajorHiddenTroubleId) refuse('该隐患不能作废')
   if (!body.rejectReason) refuse('作废原因不能为空')

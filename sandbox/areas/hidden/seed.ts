@@ -192,9 +192,11 @@ function tell(nth: number, [departName, placeId, location, rectifiers]: (typeof 
   })
 
   /** What the next one in turn does, so many days after the report. */
-  function next(days: number, time: string, act: (step: hidden.Step, by: string) => void, more: object) {
+  function next<Step>(days: number, time: string, act: (step: Step, by: string) => void, more: Partial<Step>) {
     const [task] = openTasks(runs.rows.find(({ record }) => record === id)!)
-    clock.during(at(days - age, time), () => act({ id, taskId: task!.id, ...more }, task!.holder || task!.people[0]!))
+    clock.during(at(days - age, time), () =>
+      act({ id, taskId: task!.id, ...more } as Step, task!.holder || task!.people[0]!),
+    )
   }
   const mend = () =>
     next(1, '15:40', hidden.rectify, {

@@ -1,6 +1,6 @@
 import { isSpecial } from '@/areas/permits/companies'
 import { kinds, type Company, type Kind } from '@/areas/permits/catalogue'
-import type { MeasureEntry, Permit } from '@/areas/permits/records'
+import type { MeasureEntry, Permit, SavedPermit } from '@/areas/permits/records'
 import type { User } from '@/service/records'
 import { on, reply, type Call } from '../../core/answers'
 import { companyOf, departTexts } from '../../core/departs'
@@ -34,7 +34,7 @@ const without = (body: object, keys: Set<string>): Partial<Permit> =>
   Object.fromEntries(Object.entries(body).filter(([key]) => !keys.has(key)))
 
 /** Keeps a new permit of somebody's. */
-export function addPermit(kind: Kind, body: Record<string, any>, { username, realname, relTenantIds }: User): Permit {
+export function addPermit(kind: Kind, body: Partial<SavedPermit>, { username, realname, relTenantIds }: User): Permit {
   if (!body.licenseNo) refuse('作业编号不能为空')
   if (permits.rows.some(({ licenseNo }) => licenseNo === body.licenseNo)) refuse('该作业编号已存在，请勿重复提交')
   const permit = permits.add(
@@ -58,7 +58,7 @@ export function addPermit(kind: Kind, body: Record<string, any>, { username, rea
 const openTaskOf = ({ flowId }: Permit) => (flowId ? openTasks(runs.need(flowId))[0] : undefined)
 
 /** A ticket sends the permit back by its columns. Only its measures are taken, and only from whoever has to approve it now. */
-function setMeasures(permit: Permit, { body, user }: Call) {
+function setMeasures(permit: Permit, { body, user }: Call<SavedPermit>) {
   const task = openTaskOf(permit)
   if (!task || !isFor(task, user.username)) refuse('只有当前审批人可以修改安全措施')
   keepMeasures(permit.id, body.measures ?? [])
@@ -68,7 +68,7 @@ function setMeasures(permit: Permit, { body, user }: Call) {
 const textsOf = (measures: MeasureEntry[]) => measures.map(({ measure }) => measure).join('\n')
 
 /** Special work is kept up to date by whoever stands on the site; what was signed stays as it was. */
-function editPermit(permit: Permit, { body, user }: Call) {
+function editPermit(permit: Permit, { body, user }: Call<SavedPermit>) {
   const special = permit.constructionStatus !== undefined
   const isOwn = permit.createBy === user.username
   const isCoalGas = kindOf(permit).name === 'gas'
@@ -85,7 +85,7 @@ function editPermit(permit: Permit, { body, user }: Call) {
   keepSheet(permit, body.appendixList)
 }
 
-function completeFirstTask(kind: Kind, { body, user }: Call) {
+function completeFirstTask(kind: Kind, { body, user }: Call<{ flowId: string; id: string }>) {
   const permit = needPermit(kind, body.id)
   const task = permit.flowId === body.flowId ? openTaskOf(permit) : undefined
   if (!task) refuse('流程不存在或已结束')

@@ -10,8 +10,9 @@ import type {
 } from '@/areas/permits/life/records'
 import type { Permit } from '@/areas/permits/records'
 import { personnelTypeCode as role, workflowNodeCode } from '@/areas/permits/specialWorkCodes'
+import type { BodyOf } from '@/service/api'
 import type { User } from '@/service/records'
-import { on, reply, type Line } from '../../core/answers'
+import { on, reply } from '../../core/answers'
 import { day } from '../../core/clock'
 import { dictionaries } from '../../core/dictionaries'
 import { isFor, openTasks, runs } from '../../core/flows'
@@ -79,15 +80,28 @@ const needSignature = (path?: string) => path || refuse('请先签名')
 const needsGas = (permit: Permit) => ['fire', 'limit'].includes(kindOf(permit).name)
 
 /** Something that is done to a permit. */
-type Step = (permit: Permit, body: Record<string, any>, user: User) => void
+/** A step takes what its address is sent, without the keys that name the permit. */
+type Step<Path extends string> = (
+  permit: Permit,
+  body: Omit<BodyOf<`POST /dw/${Path}`>, 'id' | 'mainId' | 'workType'>,
+  user: User,
+) => void
 
-export const brief: Step = (permit, { briefingText = '', scenePic = '', signPic }, { username, realname }) => {
+export const brief: Step<'safetyBriefingRecord/addBriefingRecord'> = (
+  permit,
+  { briefingText = '', scenePic = '', signPic },
+  { username, realname },
+) => {
   needTurn(permit, 'approve')
   const record = { mainId: permit.id, workType: permit.dwWorkType!, realName: realname, briefingText, scenePic }
   briefings.add({ ...record, signPic: needSignature(signPic) }, username)
 }
 
-export const acceptBriefing: Step = (permit, { tdwSafetyBriefingRecordId, signPic }, { username }) => {
+export const acceptBriefing: Step<'acceptBriefingRecord/confirmBriefingRecord'> = (
+  permit,
+  { tdwSafetyBriefingRecordId, signPic },
+  { username },
+) => {
   needTurn(permit, 'safetyBrief')
   const briefing =
     all(briefings, permit).find(({ id }) => id === tdwSafetyBriefingRecordId) ?? refuse('该安全交底不存在')
@@ -100,7 +114,11 @@ export const acceptBriefing: Step = (permit, { tdwSafetyBriefingRecordId, signPi
   acceptances.add({ ...record, signPic: needSignature(signPic) }, username)
 }
 
-export const confirmMeasures: Step = (permit, { confirmList = [] }, { username, realname }) => {
+export const confirmMeasures: Step<'measureConfirmList/confirmMeasure'> = (
+  permit,
+  { confirmList = [] },
+  { username, realname },
+) => {
   needValid(permit)
   // coal-gas work has no steps on the site: its measures are confirmed from its form, at any time
   const isCoalGas = kindOf(permit).name === 'gas'
@@ -115,7 +133,7 @@ export const confirmMeasures: Step = (permit, { confirmList = [] }, { username, 
   if (needsGas(permit)) (onSite && !isDone.siteCheck(permit) ? needFreshAnalysis : needAnalysis)(permit)
 
   const list = measuresOf(permit.id).map((measure): MeasureConfirmItem => {
-    const sent = (confirmList as MeasureConfirmItem[]).find(({ serial }) => serial === measure.serial)
+    const sent = confirmList.find(({ serial }) => serial === measure.serial)
     if (!sent?.signPic) refuse(`第${measure.serial}条措施未确认`)
     const { involve, scenePic, signPic } = sent
     return Object.assign({ involve, scenePic, signPic, confirmUser: realname }, measure)
@@ -123,15 +141,15 @@ export const confirmMeasures: Step = (permit, { confirmList = [] }, { username, 
   confirmations.add({ mainId: permit.id, onSite, list }, username)
 }
 
-const withoutDuty = new Set([role.措施确认人, role.作业验收人, role.安全交底人, role.其他人员])
+const withoutDuty = new Set<string>([role.措施确认人, role.作业验收人, role.安全交底人, role.其他人员])
 
-export const signIn: Step = (permit, { userType, signPic }, { username, realname }) => {
+export const signIn: Step<'executionSignIn/confirm'> = (permit, { userType, signPic }, { username, realname }) => {
   // hot work ends when its own people confirm the acceptance
   const ends = userType === role.作业方完工验收
   needValid(permit)
   if (!ends) needTurn(permit, 'approve')
   else if (kindOf(permit).name !== 'fire' || !isDone.completionCheck(permit)) refuse('请先完成完工验收')
-  if (!Object.values(role).includes(userType) || withoutDuty.has(userType)) refuse('该人员类型不能履职签到')
+  if (!Object.values<string>(role).includes(userType) || withoutDuty.has(userType)) refuse('该人员类型不能履职签到')
   const today = all(signIns, permit).filter(({ createTime }) => createTime!.startsWith(day()))
   if (today.some((one) => one.createBy === username && one.userType === userType)) refuse('您今天已签到，请勿重复签到')
   signIns.add({ mainId: permit.id, realName: realname, userType, signPic: needSignature(signPic) }, username)
@@ -140,7 +158,11 @@ export const signIn: Step = (permit, { userType, signPic }, { username, realname
 
 const inside = (permit: Permit) => all(changes, permit)[0]?.currentCount ?? 0
 
-export const countPeople: Step = (permit, { changeType, changeNum, tool = '' }, { username }) => {
+export const countPeople: Step<'personnelChange/change'> = (
+  permit,
+  { changeType, changeNum, tool = '' },
+  { username },
+) => {
   if (kindOf(permit).name !== 'limit') refuse('只有受限空间作业需要记录人员出入')
   if (![0, 1].includes(changeType) || !Number.isInteger(changeNum) || changeNum < 1) refuse('作业人数不正确')
   // nothing keeps anybody from coming out
@@ -153,14 +175,14 @@ export const countPeople: Step = (permit, { changeType, changeNum, tool = '' }, 
   changes.add({ mainId: permit.id, changeType, changeNum, tool, currentCount }, username)
 }
 
-export const stop: Step = (permit, _body, { username }) => {
+export const stop: Step<'stopResumeRecord/stop'> = (permit, _body, { username }) => {
   needTurn(permit, 'safetyBrief')
   if (permit.constructionStatus === 1) refuse('该作业已停工')
   stops.add({ mainId: permit.id, analysis: latestAnalysis(permit)?.id }, username)
   permit.constructionStatus = 1
 }
 
-const resume: Step = (permit) => {
+const resume: Step<'stopResumeRecord/resume'> = (permit) => {
   needTurn(permit, 'safetyBrief')
   if (permit.constructionStatus !== 1) refuse('该作业未停工')
   if (needsGas(permit) && latestAnalysis(permit)?.id === all(stops, permit)[0]?.analysis) {
@@ -169,8 +191,8 @@ const resume: Step = (permit) => {
   permit.constructionStatus = 0
 }
 
-export const acceptWork: Step = (permit, body, { username }) => {
-  const { acceptUserSign, acceptanceTime, acceptOpinion = '', acceptDescription = '', list } = body
+export const acceptWork: Step<'dangerousWork/acceptance'> = (permit, body, { username }) => {
+  const { acceptUserSign, acceptanceTime, acceptOpinion = '', acceptDescription = '', list = [] } = body
   needTurn(permit, 'siteCheck')
   if (inside(permit)) refuse('作业人员未离开，无法验收')
   needSignature(acceptUserSign)
@@ -189,11 +211,11 @@ const answers = [
   ['POST /dw/stopResumeRecord/stop', stop, '已停止施工'],
   ['POST /dw/stopResumeRecord/resume', resume, '已恢复施工'],
   ['POST /dw/dangerousWork/acceptance', acceptWork, '验收成功'],
-] as const satisfies [Line, Step, string][]
+] as const
 
 for (const [line, step, done] of answers) {
   on(line, ({ body, user }) => {
-    step(permits.need(body.mainId ?? body.id), body, user)
+    step(permits.need('mainId' in body ? body.mainId : body.id), body as never, user)
     return reply(done, null)
   })
 }

@@ -39,8 +39,10 @@ function begin(permit: Permit) {
   }
   if (gas) analyse(permit)
   const signPic = written('1005')
-  const confirmList = measuresOf(permit.id).map(({ serial }, nth) => ({
+  const confirmList = measuresOf(permit.id).map(({ serial, measure, other }, nth) => ({
     serial,
+    measure,
+    other,
     signPic,
     involve: nth === 2 ? 0 : 1,
     scenePic: nth ? '' : picture('measure', '现场措施'),

@@ -1,4 +1,5 @@
-import type { QualityCheckItem, RectificationRecord } from '@/areas/quality/records'
+import type { PlanRecord, QualityCheckItem, RectificationRecord } from '@/areas/quality/records'
+import type { Handling } from '@/areas/quality/steps'
 import { split } from '@/kit/texts'
 import { day, stamp } from '../../core/clock'
 import { dictionaries, textOf } from '../../core/dictionaries'
@@ -71,17 +72,17 @@ function moveTo(row: Rectification, processStatus: number) {
   openTask(runOf(row), nodes[processStatus]!)
 }
 
-/** What a client sends. */
-export type Sent = Record<string, any>
+/** What a client sends with a plan or a step. */
+type Sent = Partial<PlanRecord & Omit<Handling, keyof PlanRecord> & { taskId: string }>
 
 /** The wanted fields of what was sent. An empty one is refused by its name. */
-function wanted<K extends string>(sent: Sent, names: Record<K, string>): Record<K, string> {
-  const pairs = Object.entries(names).map(([field, name]) => [field, sent[field] || refuse(`${name}不能为空`)])
+function wanted<K extends keyof Sent>(sent: Sent, names: Record<K, string>): Record<K, string> {
+  const pairs = Object.entries(names).map(([field, name]) => [field, sent[field as K] || refuse(`${name}不能为空`)])
   return Object.fromEntries(pairs)
 }
 
 /** The record and its task, where it is the caller's turn and the record stands at one of these. */
-function turn({ id, taskId }: Sent, by: string, ...at: number[]) {
+function turn({ id = '', taskId = '' }: Sent, by: string, ...at: number[]) {
   const row = rectifications.need(id)
   const task = myTask(taskId, by)
   if (task.run !== row.flowId || !at.includes(row.processStatus!)) refuse('当前环节不能进行该操作')
@@ -106,7 +107,12 @@ export function submit(sent: Sent, by: string): Rectification {
   })
   const [rectifyUserName = ''] = split(written.rectifyUserName)
   if (!people.rows.some(({ username }) => username === rectifyUserName)) refuse('整改负责人不存在')
-  const plan = { ...written, rectifyUserName, rectifyUserRealName: namesOf(rectifyUserName), terminal: sent.terminal }
+  const plan = {
+    ...written,
+    rectifyUserName,
+    rectifyUserRealName: namesOf(rectifyUserName),
+    terminal: sent.terminal ?? 2,
+  }
 
   if (sent.id) {
     const [open] = openTasks(runOf(rectifications.need(sent.id)))
@@ -166,7 +172,7 @@ export function accept(sent: Sent, by: string) {
 
 /** Ends it: in the task of a plan that was sent back, or at any time by whoever reported it. */
 export function abolish(sent: Sent, by: string) {
-  const run = runOf(rectifications.need(sent.id))
+  const run = runOf(rectifications.need(sent.id ?? ''))
   if (sent.taskId) turn(sent, by, 4)
   else if (run.starter !== by) refuse('只有发起人可以操作')
   if (run.state !== 'open') refuse('流程已结束')

@@ -5,7 +5,7 @@ import { openTasks, runs } from '../../core/flows'
 import { idOf } from '../../core/ids'
 import { namesOf } from '../../core/plant'
 import { seed } from '../../core/seeds'
-import { accept, rectify, type Step } from '../hidden/life'
+import { accept, rectify } from '../hidden/life'
 import { audit, saveDraft, submit, troubleOf, type Body } from './life'
 
 /** What was found: how many days ago, by whom, where, who mends it, its level, what was done since, and in words. */
@@ -101,13 +101,13 @@ function tell(line: string, nth: number) {
   if (done === 'draft') return
 
   /** Whoever is next in a record's flow does something. */
-  function next(
+  function next<Step>(
     { id, flowId }: { id: string; flowId?: string },
     act: (step: Step, by: string) => unknown,
-    said: object,
+    said: Partial<Step>,
   ) {
     const [task] = openTasks(runs.need(flowId!))
-    act({ id, taskId: task!.id, ...said }, task!.people[0]!)
+    act({ id, taskId: task!.id, ...said } as Step, task!.people[0]!)
   }
   const mending: Record<string, () => void> = {
     mend: () =>

@@ -107,7 +107,9 @@ on('POST /ce/specialOperationCert/addCert', ({ body, user }) => {
     certificates.edit(body.id, filed)
     return null
   }
-  const kind = allKinds.find((one) => Object.entries(one).every(([key, value]) => body[key] === value))
+  const kind = allKinds.find((one) =>
+    Object.entries(one).every(([key, value]) => body[key as keyof typeof one] === value),
+  )
   if (!kind) refuse('作业项目不存在')
   if (certificatesOf(user.id).some(({ workItem }) => workItem === kind.workItem)) refuse('相同作业证不支持多次提交')
   certificates.add({ ...filed, ...kind }, user.username)

@@ -115,7 +115,10 @@ on('POST /om/user/userNameEdit', ({ body, user }) => {
   const renamed = account !== accountOf(me)
   Object.assign(me, { account, identifyCode, sex: String(body.sex) })
   if (!profiles.get(me.id)) profiles.rows.push({ ...blank, id: me.id })
-  profiles.edit(me.id, Object.fromEntries(Object.entries(blank).map(([key, none]) => [key, body[key] ?? none])))
+  profiles.edit(
+    me.id,
+    Object.fromEntries(Object.entries(blank).map(([key, none]) => [key, body[key as keyof Profile] ?? none])),
+  )
   if (renamed) resetPassword(me)
   return reply(renamed ? '修改成功，密码已重置为初始密码' : '修改成功', null)
 })

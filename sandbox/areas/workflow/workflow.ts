@@ -233,7 +233,7 @@ function ownRun(id: string, username: string): Run {
 }
 
 on('PUT /activiti/act/task/callBackProcess', ({ body, user: { username } }) => {
-  endRun(ownRun(body.processInstanceId, username), 'withdrawn', username)
+  endRun(ownRun(body.processInstanceId ?? '', username), 'withdrawn', username)
   return null
 })
 on('PUT /activity/invalidProcess', ({ body, user: { username } }) => {

@@ -30,6 +30,6 @@ declare module '@/service/api' {
     'GET /am/zeroAccident/list': Paged<WithDictText<Bulletin>>
     'GET /am/zeroAccident/queryById': WithDictText<Bulletin>
     'GET /am/zeroAccident/listZeroAccidentDtlByMainId': Paged<WithDictText<AccidentUnit>>
-    'POST /am/zeroAccident/add': { id: string }
+    'POST /am/zeroAccident/add': Write<NewBulletin, { id: string }>
   }
 }

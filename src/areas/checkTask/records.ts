@@ -174,6 +174,12 @@ export interface SafeMeeting {
   qrCode?: string
 }
 
+/** Which check or meeting is signed for, and where the phone was. */
+interface SignedAt {
+  bussinessKey: string
+  signAddress: string
+}
+
 declare module '@/service/api' {
   interface Api {
     'GET /dc/checkTask/queryPageList': Paged<WithDictText<CheckTask>>
@@ -181,15 +187,15 @@ declare module '@/service/api' {
     'GET /dc/checkTask/getCheckTaskWaitNum': CheckTaskWaitCount
     'GET /dc/checkTask/getDutyTaskWaitNum': CheckTaskWaitCount
     'GET /dc/checkTask/getOneById': WithDictText<CheckTask>
-    /** Confirms a list of tasks. */
-    'POST /dc/checkTask/check': null
+    /** Confirms a list of tasks. Each goes with all that its screen showed; the server reads its id. */
+    'POST /dc/checkTask/check': Write<Pick<CheckTask, 'id'>[]>
     /** Confirms one on the spot. */
-    'POST /dc/checkTask/checkTask': null
+    'POST /dc/checkTask/checkTask': Write<ItemCheck>
     'GET /dc/hiddenCheckStatistics/queryPageList': CheckRateRow[]
 
     'GET /dc/riskControlMeasurePost/getCheckEquipmentList': PostEquipment[]
     /** Whether the user has a check task for a scanned place or equipment. */
-    'PUT /dc/placeEquipment/validTaskForUser': boolean
+    'PUT /dc/placeEquipment/validTaskForUser': Write<{ id: string }, boolean>
     'GET /dc/placeEquipment/getInfoById': PlaceEquipmentInfo
     'GET /dc/placeEquipment/getTaskList': PlaceCheckItem[]
     'GET /dc/placeEquipment/getEveryDayCheckTaskList': Paged<CheckOccasion>
@@ -212,16 +218,22 @@ declare module '@/service/api' {
       customCheckTaskSign?: CustomCheckSign | null
       itemList?: CustomCheckItem[]
     }
-    'POST /dc/customCheckTaskSign/userSignIn': string
+    'POST /dc/customCheckTaskSign/userSignIn': Write<SignedAt & { scenePic: string }, string>
     'GET /dc/customCheckTaskItem/getCheckItemByMainId': SpecialCheckItem[]
     'GET /dc/customCheckTaskScore/getList': ScoreRule[]
-    'POST /dc/customCheckTaskSign/specialSign': string
-    'POST /dc/customCheckTaskSign/specialSignAll': string
+    'POST /dc/customCheckTaskSign/specialSign': Write<
+      SignedAt & { majorHazardId: string; itemId: string; scenePic?: string },
+      string
+    >
+    'POST /dc/customCheckTaskSign/specialSignAll': Write<SignedAt & { majorHazardId: string }, string>
     /** Notes that an item of a special check found something: the report names this note. */
-    'POST /dc/nrccCheckDanger/add': { id: string }
+    'POST /dc/nrccCheckDanger/add': Write<
+      { tdcCustomTaskId: string; tbdNrccMajorHazardId: string; tdcCustomCheckItemId: string },
+      { id: string }
+    >
 
     'GET /dc/safeMeeting/queryById': SafeMeeting
     'GET /dc/safeMeeting/getMySignRecordById': { signPic?: string } | null
-    'POST /dc/safeMeeting/signIn': string
+    'POST /dc/safeMeeting/signIn': Write<SignedAt, string>
   }
 }

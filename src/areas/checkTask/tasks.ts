@@ -70,7 +70,7 @@ export const dutyTasks: TaskKind = {
 
 /** Confirms tasks without being on the spot. */
 export const confirming = {
-  send: (tasks: object[]) => http.post('/dc/checkTask/check', tasks),
+  send: (tasks: { id: string }[]) => http.post('/dc/checkTask/check', tasks),
   doneText: '任务排查成功',
   offlineText: '网络错误,请重新操作',
 }

@@ -1,8 +1,8 @@
 import type { Validation } from '@/kit/form/useForm'
 import { accountsOf, type PickedUser } from '@/kit/pickers/people'
-import type { Address } from '@/service/api'
+import type { Address, BodyOf } from '@/service/api'
 import type { User } from '@/service/records'
-import type { HiddenTroubleRecord } from './records'
+import type { HiddenTroubleRecord, OfTask } from './records'
 
 /** What a task's form holds: what every way of handling it asks for. */
 export interface Handling {
@@ -32,18 +32,23 @@ type Standing = Pick<
 >
 
 /** One way of handling a task. */
-export interface Way {
+interface WayTo<Path extends Address<'POST'>> {
   type: number
   text: string
   /** Whether the record stands where it can be done. */
   may: (of: Standing) => boolean
   validations: (alone: boolean) => Validation<Handling>[]
-  path: Address<'POST'>
+  path: Path
   /** What it sends beside the task and the record. */
-  body: (form: Handling, by: User, alone: boolean) => object
+  body: (form: Handling, by: User, alone: boolean) => Omit<BodyOf<`POST ${Path}`>, keyof OfTask>
   /** Whom it is sent with, for the picker to remember. */
   people?: (form: Handling) => PickedUser[]
 }
+
+type Step = 'handlerRectification' | 'taskMove' | 'taskAcceptance' | 'invalidProcess'
+
+/** Each way's body is checked against its own address. */
+export type Way = { [S in Step]: WayTo<`/dc/hiddenTroubleManageInf/${S}`> }[Step]
 
 const isDue = ({ hiddenTroubleStatus, rectifyStatus }: Standing) =>
   ['01', '03'].includes(rectifyStatus) && ['01', '03'].includes(hiddenTroubleStatus)

@@ -249,6 +249,31 @@ export interface DepartCount {
   rectifySum: number
 }
 
+/** What every step of a hidden trouble names: the task that it ends, and the record. */
+export interface OfTask {
+  taskId: string
+  id: string
+}
+
+export interface Rectified {
+  /** Who is to accept it, where the finder rectified alone. */
+  userNames: string
+  rectifyRealDate: string
+  rectifyMoney: string | null
+  rectifyRealPersonId: string
+  rectifyRealPersonName: string
+  rectifyPic: string
+  rectifyResult: string
+}
+
+export interface Accepted {
+  /** "1" passes. */
+  acceptResult: string
+  acceptDate: string
+  rejectReason: string
+  advice: string
+}
+
 declare module '@/service/api' {
   interface Api {
     'GET /dc/hiddenTroubleManageInf/getInfoById': WithDictText<HiddenTroubleRecord>
@@ -260,18 +285,18 @@ declare module '@/service/api' {
     'GET /dc/relevanceCheck/queryRelevanceByMainId': Paged<WithDictText<RelevanceCheck>>
     'GET /bd/specialCheckType/list': Paged<{ id: string; taskName: string }>
 
-    'POST /dc/hiddenTroubleManageInf/manageInfoAdd': null
-    'POST /dc/hiddenTroubleManageInf/saveDraft': null
-    'POST /dc/hiddenTroubleManageInf/simpleAdd': null
-    'POST /dc/hiddenTroubleManageInf/copy': null
-    'PUT /dc/hiddenTroubleManageInf/callBackProcess': null
-    'PUT /dc/hiddenTroubleManageInf/edit': string | null
+    'POST /dc/hiddenTroubleManageInf/manageInfoAdd': Write<HiddenTroubleReport>
+    'POST /dc/hiddenTroubleManageInf/saveDraft': Write<HiddenTroubleReport>
+    'POST /dc/hiddenTroubleManageInf/simpleAdd': Write<QuickReport>
+    'POST /dc/hiddenTroubleManageInf/copy': Write<{ id: string }>
+    'PUT /dc/hiddenTroubleManageInf/callBackProcess': Write<{ hiddenTroubleNumber?: string | null }>
+    'PUT /dc/hiddenTroubleManageInf/edit': Write<RootCause & { id: string }, string | null>
     'DELETE /dc/hiddenTroubleManageInf/delete': null
 
-    'POST /dc/hiddenTroubleManageInf/handlerRectification': null
-    'POST /dc/hiddenTroubleManageInf/taskMove': null
-    'POST /dc/hiddenTroubleManageInf/taskAcceptance': null
-    'POST /dc/hiddenTroubleManageInf/invalidProcess': null
+    'POST /dc/hiddenTroubleManageInf/handlerRectification': Write<OfTask & Rectified>
+    'POST /dc/hiddenTroubleManageInf/taskMove': Write<OfTask & { userNames: string; reason: string }>
+    'POST /dc/hiddenTroubleManageInf/taskAcceptance': Write<OfTask & Accepted>
+    'POST /dc/hiddenTroubleManageInf/invalidProcess': Write<OfTask & { rejectReason: string }>
 
     'GET /pm/majorHiddenTrouble/getDraftList': Paged<Draft>
     'GET /pm/majorHiddenTrouble/myDraftCount': number

@@ -47,7 +47,9 @@ declare module '@/service/api' {
   interface Api {
     'GET /dc/safeProvement/listSafeProvementSubByMe': Paged<WithDictText<SafetyCard>>
     'GET /dc/safeProvement/getOneById': WithDictText<SafetyCard>
-    'POST /dc/safeProvement/addSafeProvementSub': null
+    'POST /dc/safeProvement/addSafeProvementSub': Write<
+      typeof emptyTrouble & Pick<SafetyCard, 'month' | 'problem' | 'fixed' | 'toDo' | 'location' | 'terminal'>
+    >
     'DELETE /dc/safeProvement/deleteSafeProvementSub': null
   }
 }

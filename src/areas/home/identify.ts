@@ -3,7 +3,7 @@ import { tip } from '@/kit/action/tip'
 
 declare module '@/service/api' {
   interface Api {
-    'POST /customSys/user/firstIdentify': { message: string; imageUrl?: string } | null
+    'POST /customSys/user/firstIdentify': Write<{ type: '1' }, { message: string; imageUrl?: string } | null>
   }
 }
 

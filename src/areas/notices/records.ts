@@ -26,8 +26,8 @@ export interface NoticeMessage {
 declare module '@/service/api' {
   interface Api {
     'GET /sys/announcementSend/getMyAnnouncementSend': Paged<NoticeMessage>
-    'PUT /sys/sysAnnouncementSend/editByAnntIdAndUserId': null
-    'PUT /sys/sysAnnouncementSend/readAll': null
+    'PUT /sys/sysAnnouncementSend/editByAnntIdAndUserId': Write<{ anntId: string }>
+    'PUT /sys/sysAnnouncementSend/readAll': Write<NoFields>
     'DELETE /sys/sysAnnouncementSend/delete': null
   }
 }

@@ -1,6 +1,10 @@
 import type { Envelope } from '@/service/api'
 import { http } from '@/service/http'
 import { settings } from '@/service/settings'
+import type { OnlineRecord } from './records'
+
+/** A designer form may name any address of its own, which then takes a record as an online form does. */
+type AnyForm = `/online/cgform/api/crazyForm/${string}`
 
 /** What was entered in the form designer's page, when the user saves. */
 export interface DesignerSavePayload {
@@ -38,8 +42,8 @@ export async function saveAllData(
   { desformCode, dataId }: DesignedRecord,
 ): Promise<Envelope<string>> {
   // whatever the address, a save answers the data's id
-  const send = (path: string, body: object) =>
-    dataId ? http.put(path as '/desform/data/edit', body) : http.post(path as '/desform/data/add', body)
+  const send = (path: string, body: OnlineRecord) =>
+    dataId ? http.put(path as AnyForm, body) : http.post(path as AnyForm, body)
   const body = {
     desformCode,
     desformDataJson: JSON.stringify(json),
@@ -50,7 +54,9 @@ export async function saveAllData(
     const copied = await send(`/online/cgform/api/crazyForm/${onlineForm}`, toColumns({ ...json, id: onlineDataId }))
     if (!copied.success) return copied
   }
-  const saved = await send(dataId ? '/desform/data/edit' : '/desform/data/add', body)
+  const saved = await (dataId
+    ? http.put('/desform/data/edit', { ...body, id: dataId })
+    : http.post('/desform/data/add', body))
   const url = formConfig?.customRequestURL?.[0]?.url
   return saved.success && url ? send(url, { ...body, dataId: saved.result }) : saved
 }

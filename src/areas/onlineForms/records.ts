@@ -1,3 +1,4 @@
+import type { ProcessStartRequest } from '@/areas/workflow/records'
 import type { DictOption } from '@/service/records'
 
 /** What the server says of one field of an online form. */
@@ -76,6 +77,13 @@ export interface ReportColumns {
 /** A row of a report, by column. */
 export type ReportRow = Record<string, string | number | null>
 
+/** What was entered in a designer form. */
+export interface DesignerData {
+  desformCode: string
+  desformDataJson: string
+  onlineFormCode?: string
+}
+
 declare module '@/service/api' {
   interface Api {
     'GET /act/process/extActDesignFlowData/getDesFormFlows': DesignFormFlow[]
@@ -85,10 +93,10 @@ declare module '@/service/api' {
     [form: `GET /online/cgform/api/getFormItemBytbname/${string}`]: OnlineForm
     [stored: `GET /online/cgform/api/form/${string}`]: OnlineRecord
     /** The new record's id. */
-    [added: `POST /online/cgform/api/form/${string}`]: string
-    [edited: `PUT /online/cgform/api/form/${string}`]: null
-    [mirrored: `POST /online/cgform/api/crazyForm/${string}`]: string
-    [mirroredAgain: `PUT /online/cgform/api/crazyForm/${string}`]: string
+    [added: `POST /online/cgform/api/form/${string}`]: Write<OnlineRecord, string>
+    [edited: `PUT /online/cgform/api/form/${string}`]: Write<OnlineRecord>
+    [mirrored: `POST /online/cgform/api/crazyForm/${string}`]: Write<OnlineRecord, string>
+    [mirroredAgain: `PUT /online/cgform/api/crazyForm/${string}`]: Write<OnlineRecord, string>
 
     [columns: `GET /online/cgreport/api/getRpColumns/${string}`]: ReportColumns
     [fields: `GET /online/cgreport/api/getQueryInfo/${string}`]: { field: string; label: string }[]
@@ -96,11 +104,14 @@ declare module '@/service/api' {
 
     /** The designer's own pages. */
     [page: `GET /desform/${'add' | 'edit' | 'detail'}/${string}`]: string
-    'POST /desform/data/add': string
-    'PUT /desform/data/edit': string
+    'POST /desform/data/add': Write<DesignerData, string>
+    'PUT /desform/data/edit': Write<DesignerData & { id: string }, string>
     'GET /desform/data/queryById': { desformDataJson: string }
-    'POST /act/process/extActDesignFlowData/add': null
-    'POST /act/process/extActDesignFlowData/saveAndStartDesFormMutilProcess': null
-    'POST /act/process/extActProcess/startDesFormMutilProcess': string
+    'POST /act/process/extActDesignFlowData/add': Write<DesignerStart>
+    'POST /act/process/extActDesignFlowData/saveAndStartDesFormMutilProcess': Write<DesignerStart>
+    'POST /act/process/extActProcess/startDesFormMutilProcess': Write<
+      ProcessStartRequest & { jsonData?: string | null },
+      string
+    >
   }
 }

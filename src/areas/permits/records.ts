@@ -1,3 +1,5 @@
+import type { PurgeRecordRow } from './coalGas/records'
+import type { GasReadingRow } from './life/records'
 import type { Family } from './catalogue'
 
 /** A safety measure, as a list offers it and a permit stores it. */
@@ -140,18 +142,26 @@ export interface Permit extends Partial<Record<Field, string>> {
   workflowVersion?: string
 }
 
+/** A permit as it is saved. A ticket sends the same with the names of its columns, and some kinds add lists. */
+export interface SavedPermit extends Partial<Permit> {
+  measures: MeasureEntry[]
+  gasList?: GasReadingRow[]
+  appendixList?: PurgeRecordRow[]
+}
+
 declare module '@/service/api' {
   interface Api
     extends
       Record<`GET /dw/${Family}/${'getList' | 'list'}`, Paged<Permit>>,
       Record<`GET /dw/${Family}/${'queryById' | 'getInfoById'}`, Permit>,
-      Record<`POST /dw/${Family}/addRecord`, { mainId: string }>,
-      Record<`POST /dw/${Family}/editRecord` | `GET /dw/${Family}/updteBpmStatus`, null> {
+      Record<`POST /dw/${Family}/addRecord`, Write<SavedPermit, { mainId: string }>>,
+      Record<`POST /dw/${Family}/editRecord`, Write<SavedPermit>>,
+      Record<`GET /dw/${Family}/updteBpmStatus`, null> {
     [init: `GET /dw/${string}/get${string}Init`]: { applyDepart: string; licenseNo: string }
-    [first: `POST /dw/${string}/autoCompleteTask${string}`]: null
+    [first: `POST /dw/${string}/autoCompleteTask${string}`]: Write<{ flowId: string; id: string }>
     [company: `GET /customSys/depart/getCompanyCode/${string}`]: string
     'GET /dw/measureList/getMeasureList': MeasureEntry[]
-    'POST /dw/dangerousWork/voidedTicket': null
+    'POST /dw/dangerousWork/voidedTicket': Write<{ mainId: string; workType?: string | null }>
     /** Of all kinds; here `workType` is a permit's `dwWorkType`. */
     'GET /dw/common/getList': Paged<Permit>
     'GET /dw/tdwMonitorEquipment/queryList': Paged<{

@@ -53,7 +53,10 @@ export interface ProjectJoined {
 
 declare module '@/service/api' {
   interface Api {
-    'POST /customSys/user/id2Info': { records: TrainingTaken[] }
+    'POST /customSys/user/id2Info': Write<
+      { id: string; realname: string; username: string; identifyCode: string },
+      { records: TrainingTaken[] }
+    >
     'GET /ce/specialOperationCert/listByOneUserId': Certificate[]
     'GET /om/contract/listUserProject': { records: ProjectJoined[] }
     'GET /sys/userInfo/getUserTrainingRecordPage': Paged<TrainingTaken>

@@ -1,3 +1,5 @@
+import type { Entry } from './entry'
+
 /** '1' the safety promise, '2' the zero-violation promise. */
 export type LetterType = '1' | '2'
 
@@ -31,13 +33,13 @@ declare module '@/service/api' {
     'GET /sa/safePromise/myListPageViolate': Paged<PromiseRecord>
     /** The stored picture of the letter's model; empty where the fixed one serves. */
     'GET /sa/safePromise/getSignModel': string
-    'POST /sa/safePromise/setSign': string
-    'POST /sa/safePromise/setViolateSign': string
-    'POST /sa/safePromise/setSign/usingOldSign': null
-    'POST /sa/safePromise/setViolateSign/usingOldSign': null
-    'POST /sa/safePromise/queryByUserId': PromiseRecord | null
+    'POST /sa/safePromise/setSign': Write<NoFields, string>
+    'POST /sa/safePromise/setViolateSign': Write<NoFields, string>
+    'POST /sa/safePromise/setSign/usingOldSign': Write<NoFields>
+    'POST /sa/safePromise/setViolateSign/usingOldSign': Write<NoFields>
+    'POST /sa/safePromise/queryByUserId': Write<NoFields, PromiseRecord | null>
 
-    'POST /sa/safePromise/customSign': null
+    'POST /sa/safePromise/customSign': Write<Entry>
     'GET /sa/safePromise/customSignList': Paged<OutsourcingPromise>
     'GET /sa/safePromise/queryById': OutsourcingPromise
   }

@@ -1,3 +1,4 @@
+import type { Handling } from './steps'
 import type { History } from '@/areas/workflow/history'
 
 /** What somebody has to check, where, and how often. */
@@ -69,19 +70,31 @@ export interface RectificationRecord {
   attachment?: string
 }
 
+/** A plan as it is submitted. One that came back is sent with all of its stored record. */
+export type PlanRecord = Partial<RectificationRecord> &
+  Pick<
+    RectificationRecord,
+    'checkTaskId' | 'problemDescription' | 'measure' | 'scenePicUrl' | 'rectifyUserName' | 'terminal'
+  >
+
+/** What ends a task of a rectification: these fields of the step form. */
+type StepBody<Field extends keyof Handling> = { taskId: string; id: string } & Pick<Handling, Field>
+
 declare module '@/service/api' {
   interface Api {
     'GET /qu/userAuditLevel/queryList': AuditAssignment[]
     'GET /qu/checkTask/getTaskList': QualityCheckItem[]
-    'POST /qu/checkTask/checkTask': null
+    'POST /qu/checkTask/checkTask': Write<{ id: string; evaluation: number }>
 
-    'POST /qu/rectificationRecord/submission': null
+    'POST /qu/rectificationRecord/submission': Write<PlanRecord>
     'GET /qu/rectificationRecord/getList': Paged<RectificationRecord>
     'GET /qu/rectificationRecord/getInfoById': RectificationRecord
     'GET /qu/rectificationRecord/getProcess': History
-    'POST /qu/rectificationRecord/handlerCompletionTime': null
-    'POST /qu/rectificationRecord/handleRectifySubmission': null
-    'POST /qu/rectificationRecord/handleReject': null
-    'POST /qu/rectificationRecord/taskAcceptance': null
+    'POST /qu/rectificationRecord/handlerCompletionTime': Write<StepBody<'planCompletionTime'>>
+    'POST /qu/rectificationRecord/handleRectifySubmission': Write<
+      StepBody<'completion' | 'result' | 'reasonAnalyze' | 'measure' | 'redress' | 'selfAssessment' | 'rectifyPicUrl'>
+    >
+    'POST /qu/rectificationRecord/handleReject': Write<StepBody<'rejectReason'>>
+    'POST /qu/rectificationRecord/taskAcceptance': Write<StepBody<'acceptResult' | 'rejectReason'>>
   }
 }

@@ -181,15 +181,18 @@ declare module '@/service/api' {
     'GET /pm/majorHiddenTrouble/getProcessHis': History
     'GET /pm/majorHiddenTrouble/queryHtInfoByMainId': { id: string }
 
-    'POST /pm/majorHiddenTrouble/save': null
-    'POST /pm/majorHiddenTrouble/edit': null
-    'POST /pm/majorHiddenTrouble/saveDraft': null
-    'POST /pm/majorHiddenTrouble/copy': null
-    'POST /pm/majorHiddenTrouble/audit': null
-    'PUT /pm/majorHiddenTrouble/callBackProcess': null
+    'POST /pm/majorHiddenTrouble/save': Write<Supervision>
+    'POST /pm/majorHiddenTrouble/edit': Write<Supervision>
+    'POST /pm/majorHiddenTrouble/saveDraft': Write<Supervision>
+    'POST /pm/majorHiddenTrouble/copy': Write<{ id: string }>
+    'POST /pm/majorHiddenTrouble/audit': Write<SupervisionRecord & Audit>
+    'PUT /pm/majorHiddenTrouble/callBackProcess': Write<{ id: string }>
 
     /** Both end in the time of the request. */
-    [code: `POST /pm/violateReport/randomCode/${string}`]: string
-    [report: `POST /pm/violateReport/addAndSubmit/${string}`]: null
+    [code: `POST /pm/violateReport/randomCode/${string}`]: Write<
+      { phone: string; captcha: ''; passwordUnde: ''; password: '' },
+      string
+    >
+    [report: `POST /pm/violateReport/addAndSubmit/${string}`]: Write<ViolationReport>
   }
 }

@@ -23,7 +23,7 @@ export function useIdCard(photoField: 'savePath' | 'frontPic') {
     } else if (answer) tip.alert((answer.code !== 200 && answer.message) || '识别失败，请重新拍摄', 2000)
   }
 
-  return { photo, isRead, read, body: (form: object) => ({ ...form, ...firstKind(types.data) }) }
+  return { photo, isRead, read, body: <F extends object>(form: F) => ({ ...form, ...firstKind(types.data) }) }
 }
 
 /** The name is always the card's; its number can be corrected by who registers. */

@@ -1,3 +1,7 @@
+import type { Entered } from './certificates'
+import type { asCertificate, firstKind } from './identity'
+import type { PasswordChange } from './passwords'
+import type { ProfileForm } from './profile'
 import type { Certificate } from '@/areas/persons/records'
 import type { WithDictText } from '@/service/api'
 import type { User } from '@/service/records'
@@ -49,41 +53,50 @@ export interface CardRead {
   savePath: string
 }
 
+/** A phone, and the code that came to it. */
+export interface PhoneAndCode {
+  phone: string
+  captcha: string
+}
+
+/** An identity card, filed as a certificate of the first kind. */
+export type Registration = ReturnType<typeof asCertificate> & ReturnType<typeof firstKind>
+
 declare module '@/service/api' {
   interface Api {
     'GET /customSys/depart/getDepart': { departName: string }
     'GET /sys/user/getCurrentUserDeparts': { list: { departName: string; orgCode: string }[]; orgCode: string }
-    'PUT /sys/selectDepart': { userInfo?: User }
-    'POST /customSys/user/switchUser': { sudoToken: string }
+    'PUT /sys/selectDepart': Write<{ orgCode: string; username?: string }, { userInfo?: User }>
+    'POST /customSys/user/switchUser': Write<{ username: string }, { sudoToken: string }>
     'GET /bd/userQr/createUserQrCode': { qrCode: string }
     /** Its message says what the user would hand over. */
     'GET /bd/post/queryPostCount': number
 
     /** These two send a code to a phone, and answer words for the user. All four end in the key of that request. */
-    [mine: `POST /customSys/user/getMyPhone/${string}`]: string
-    [anybodys: `POST /customSys/user/getUserPhone/${string}`]: string
-    [check: `POST /customSys/user/checkCode/${string}`]: null
-    [reset: `POST /customSys/user/passwordChange/${string}`]: null
-    'PUT /customSys/user/updateAccount': null
-    'PUT /customSys/passwordCheck/updatePassword': null
+    [mine: `POST /customSys/user/getMyPhone/${string}`]: Write<PhoneAndCode & { account: string }, string>
+    [anybodys: `POST /customSys/user/getUserPhone/${string}`]: Write<PhoneAndCode, string>
+    [check: `POST /customSys/user/checkCode/${string}`]: Write<PhoneAndCode>
+    [reset: `POST /customSys/user/passwordChange/${string}`]: Write<PhoneAndCode & { password: string }>
+    'PUT /customSys/user/updateAccount': Write<PhoneAndCode & { account: string }>
+    'PUT /customSys/passwordCheck/updatePassword': Write<PasswordChange & { username?: string }>
 
     'GET /sys/userInfo/getUserInfoById': Account & Profile
-    'POST /om/user/userNameEdit': null
-    'POST /customSys/user/ocr': CardRead | null
-    'POST /customSys/user/identifyCardRegister': null
-    'POST /customSys/user/register': null
+    'POST /om/user/userNameEdit': Write<ProfileForm & { id?: string }>
+    'POST /customSys/user/ocr': Write<{ type: '1' }, CardRead | null>
+    'POST /customSys/user/identifyCardRegister': Write<Registration & { savePath: string }>
+    'POST /customSys/user/register': Write<Registration & { realname?: string }>
 
     'GET /ce/specialOperationCert/listByUserId': Certificate[]
     'GET /ce/specialOperationCertType/queryList': CertTypeNode[]
     /** With an `id` it is a renewal. */
-    'POST /ce/specialOperationCert/addCert': null
+    'POST /ce/specialOperationCert/addCert': Write<Entered & { id?: string }>
     'DELETE /ce/specialOperationCert/delete': null
 
     'GET /bd/userAdditionalFiles/listUserAdditionalFiles': Paged<WithDictText<UserAdditionalFile>>
-    'POST /bd/userAdditionalFiles/saveMyFile': null
+    'POST /bd/userAdditionalFiles/saveMyFile': Write<Omit<UserAdditionalFile, 'id'> & { id?: string }>
 
     'GET /customSys/user/getUserInfo': Account
-    'POST /customSys/user/changePassword': null
-    'POST /customSys/user/syncUserToEdu': null
+    'POST /customSys/user/changePassword': Write<{ id: string }>
+    'POST /customSys/user/syncUserToEdu': Write<{ id: string }>
   }
 }

@@ -2,6 +2,7 @@ import { code, text } from '@/kit/controls'
 import type { Control, Input } from '@/kit/form/useForm'
 import { tip } from '@/kit/action/tip'
 import { failureText, http } from '@/service/http'
+import type { PhoneAndCode } from './records'
 
 /** A password stands below its label: the rule that it announces takes the whole line. */
 export const secret = <F>(hint: string): Control<F> => text({ hint, kind: 'password', tall: true })
@@ -21,7 +22,7 @@ export const phoneAndCode = ({ phone, captcha }: CodeForm) => ({ phone, captcha 
 /** The row of the code, whose button asks for one: for a number of one's own, or for that of a user who cannot sign in. */
 export function codeRow<F extends CodeForm>(
   way: 'getMyPhone' | 'getUserPhone',
-  body: (form: F) => object = phoneAndCode,
+  body: (form: F) => PhoneAndCode = phoneAndCode,
 ): Input<F> {
   async function getCaptcha(form: F) {
     form.currdatetime = String(Date.now())

@@ -139,21 +139,34 @@ export interface Remark {
   text?: string
 }
 
+/** Follows the completion of a permit's task, so that the server tells whom it concerns. */
+export interface CompletionNotice {
+  id?: string | null
+  workType?: string | null
+  company?: string | null
+  title?: string | null
+  destUserIds: string
+  procInstId?: string | null
+  taskId: string
+  createBy?: string | null
+  reject: boolean
+}
+
 declare module '@/service/api' {
   interface Api {
     'GET /activity/myToDoList': Paged<WaitTask>
     'GET /activity/myToDoListForYc': Paged<WaitTask>
     'GET /activity/myTaskCount': number
-    'PUT /act/task/claim': null
+    'PUT /act/task/claim': Write<{ taskId: string }>
 
     'GET /act/process/extActProcessNode/getProcessNodeInfo': NodeInfo
     'GET /om/dailyPlan/getProcessNodeInfo': NodeInfo
     'GET /act/task/getProcessTaskTransInfo': TransferInfo
     [end: `GET /activiti/act/task/iz-next-end/${string}`]: boolean
     'GET /activiti/act/task/get-rule-name': Record<string, string>
-    'POST /activiti/act/task/processComplete': null
-    'POST /activiti/act/task/afterCompleteTask': null
-    'PUT /act/task/taskEntrust': null
+    'POST /activiti/act/task/processComplete': Write<Completion>
+    'POST /activiti/act/task/afterCompleteTask': Write<CompletionNotice>
+    'PUT /act/task/taskEntrust': Write<{ taskId: string; taskAssignee: string }>
     /** Refuses while a confined space's gas analysis is out of date. */
     'GET /dw/dangerousWork/gasAnalysisTimeCheck': null
 
@@ -162,10 +175,10 @@ declare module '@/service/api' {
     'GET /act/task/traceImage': string
 
     /** Answers the id of the process. */
-    'POST /act/process/extActProcess/startMutilProcess': string
+    'POST /act/process/extActProcess/startMutilProcess': Write<ProcessStartRequest, string>
     'GET /activity/updateProcInsId': null
-    'PUT /activiti/act/task/callBackProcess': null
-    'PUT /activity/invalidProcess': null
+    'PUT /activiti/act/task/callBackProcess': Write<{ processInstanceId?: string | null }>
+    'PUT /activity/invalidProcess': Write<{ processInstanceId: string; businessKey: string }>
     'GET /activity/getProcessInfoByFlowId': {
       taskId: string
       taskName: string
@@ -173,13 +186,15 @@ declare module '@/service/api' {
       processInstanceName: string
     }
     'GET /activity/getTaskByProcInstId': string
-    'POST /qu/rectificationRecord/handleAbolish': null
+    'POST /qu/rectificationRecord/handleAbolish': Write<
+      { id: string; abolishReason: string } & ({ flowId: string } | { taskId: string })
+    >
     'GET /activity/queryApplyProcessList': Paged<LaunchedProcess>
 
     'GET /dw/approval/ana/getList': Paged<Remark>
     'GET /dw/approval/ana/getList?value=true': Remark[]
-    'POST /dw/approval/ana/addRecord': null
-    'POST /dw/approval/ana/editRecord': null
+    'POST /dw/approval/ana/addRecord': Write<{ value: string }>
+    'POST /dw/approval/ana/editRecord': Write<{ id: string; value: string }>
     'DELETE /dw/approval/ana/delete': null
   }
 }

@@ -2,7 +2,7 @@ import { reactive, watch, type Ref } from 'vue'
 import { getPhotos, type PhotoSource } from '@/platform/camera'
 import { isPhone } from '@/platform/system'
 import { unsentFiles } from '@/platform/unsentFiles'
-import type { Address } from '@/service/api'
+import type { Address, BodyOf } from '@/service/api'
 import { getFileAccessHttpUrl } from '@/service/files'
 import { failureText, http } from '@/service/http'
 import { openSheet } from '@/kit/page/sheets'
@@ -39,8 +39,8 @@ export async function pickPhotos({ per = 1, cameraOnly = false } = {}): Promise<
 const askSource = () =>
   openSheet<PhotoSource>(() => import('@/kit/pickers/OptionSheet.vue'), { title: '添加照片', options: sources })
 
-interface Recognition {
-  fields?: Record<string, string>
+interface Recognition<P extends string> {
+  fields?: BodyOf<`POST ${P}`>
   tenant?: boolean
   cameraOnly?: boolean
   offlineText?: string
@@ -51,7 +51,7 @@ interface Recognition {
 /** Takes a photo for the back end to read: a face, a card. Nothing where there is no photo, or no answer to it. */
 export async function recognise<P extends Address<'POST'>>(
   to: P,
-  { fields, tenant, cameraOnly, picked, offlineText = '失败,请检查网络' }: Recognition = {},
+  { fields, tenant, cameraOnly, picked, offlineText = '失败,请检查网络' }: Recognition<P> = {},
 ) {
   const [photo] = await pickPhotos({ cameraOnly })
   if (!photo) return undefined

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { Address } from '@/service/api'
+import type { Address, BodyOf } from '@/service/api'
 import { asWrite, failureText, http, HttpFailure } from '@/service/http'
 import { useAct, type Arrival } from '@/kit/action/useAct'
 import { tip } from '@/kit/action/tip'
@@ -84,10 +84,10 @@ async function keepFirst(image: File) {
   })
 }
 
-interface SignedAct {
-  to: Address<'POST'>
+interface SignedAct<P extends Address<'POST'>> {
+  to: P
   /** Fields that are sent with the drawing. */
-  fields?: Record<string, string>
+  fields?: BodyOf<`POST ${P}`>
   offlineText?: string
   /** Deals with a refusal itself, by its words, where it returns true. */
   onRefusal?: (message: string) => boolean
@@ -96,14 +96,14 @@ interface SignedAct {
 }
 
 /** An act that is done by signing for it: the drawing goes to an address of the act's own. For a `SignaturePage`. */
-export function useSignedAct({
+export function useSignedAct<P extends Address<'POST'>>({
   to,
   fields,
   offlineText: words = '失败,请检查网络',
   onRefusal,
   hasArrived,
   leave,
-}: SignedAct): Take {
+}: SignedAct<P>): Take {
   return useAct<File>({
     async send(image) {
       const answer = await asWrite(http.upload(to, image, { fields }))

@@ -3,7 +3,7 @@ import type { Validation, Group } from '@/kit/form/useForm'
 import type { Company, Kind } from '../catalogue'
 import { isSpecial } from '../companies'
 import { measuresToSave, type Measured } from '../measures'
-import type { MeasureEntry, Permit } from '../records'
+import type { MeasureEntry, Permit, SavedPermit } from '../records'
 import { toMinute } from '../shown'
 
 /** A permit while it is written. */
@@ -39,7 +39,7 @@ export interface Editor<F extends Draft = Draft> {
   /** What the form holds of a stored permit, beside its fields. */
   opened?: (stored: Permit) => Partial<F>
   /** Goes over the form's own fields in what is sent; `undefined` leaves one out. */
-  body?: (of: F) => object
+  body?: (of: F) => Partial<SavedPermit>
   /** What follows at once when it has been saved. */
   saved?: (of: F) => void
 }
@@ -56,7 +56,7 @@ export function timeValidations({ fields: { start, end } }: Kind, days = Infinit
 }
 
 /** The permit as it is saved. The form stays as it is, for the next try. */
-export function bodyOf<F extends Draft>(editor: Editor<F>, of: F): object {
+export function bodyOf<F extends Draft>(editor: Editor<F>, of: F): SavedPermit {
   const { kind, company, measures, written = 'otherMeasure', body } = editor
   const { serials, unlisted, stored, ...permit } = of as Draft
   for (const time of [kind.fields.start, kind.fields.end]) if (permit[time]) permit[time] = toMinute(permit[time])

@@ -137,40 +137,63 @@ export interface CompletionCheckItem {
   workType: string
 }
 
+/** The permit that a step on the site belongs to. */
+export interface OfPermit {
+  mainId: string
+  workType: string
+}
+
+export interface AcceptanceRequest extends Record<
+  'acceptUserSign' | 'acceptanceTime' | 'acceptOpinion' | 'acceptDescription',
+  string
+> {
+  id: string
+  workType: string
+  /** Of hot work alone. */
+  list?: CompletionCheckItem[]
+}
+
 declare module '@/service/api' {
   interface Api {
     'GET /dw/workflowConfig/getFlowConfig': FlowStep[]
     [states: `GET /dw/statusRecord/getByMainId/${string}`]: NodeStateRecord | null
-    'POST /dw/dangerousWork/getTicketInfoById': Permit
+    'POST /dw/dangerousWork/getTicketInfoById': Write<{ id: string; workType: string }, Permit>
 
     'GET /dw/tdwFlammableGas/list': Paged<Gas>
     'GET /dw/tdwToxicGas/list': Paged<Gas>
     'GET /dw/gasAnalysisRecord/list': Paged<GasAnalysisRecord> | GasAnalysisRecord[]
     'GET /dw/gasAnalysisRecord/listGasAnalysisRecordDtlByMainId': GasReadingRow[]
     /** The latest analysis of a permit; without one, nothing but an empty `gasList`. */
-    'POST /dw/gasAnalysisRecord/getGasAnalysisDetail': Partial<GasAnalysis> & { gasList: GasReadingRow[] }
-    'POST /dw/gasAnalysisRecord/confirmGasAnalysis': null
+    'POST /dw/gasAnalysisRecord/getGasAnalysisDetail': Write<
+      { mainId: string },
+      Partial<GasAnalysis> & { gasList: GasReadingRow[] }
+    >
+    'POST /dw/gasAnalysisRecord/confirmGasAnalysis': Write<GasAnalysisEntry[]>
 
     'GET /dw/measureConfirmList/list': Paged<MeasureConfirmItem>
-    'POST /dw/measureConfirmList/confirmMeasure': null
+    'POST /dw/measureConfirmList/confirmMeasure': Write<OfPermit & { confirmList: MeasureConfirmItem[] }>
 
     'GET /dw/safetyBriefingRecord/list': Paged<BriefingRecord>
-    'POST /dw/safetyBriefingRecord/addBriefingRecord': null
+    'POST /dw/safetyBriefingRecord/addBriefingRecord': Write<
+      OfPermit & Pick<BriefingRecord, 'briefingText' | 'scenePic' | 'signPic'>
+    >
     'GET /dw/acceptBriefingRecord/list': Paged<BriefingAcceptRecord>
-    'POST /dw/acceptBriefingRecord/confirmBriefingRecord': null
+    'POST /dw/acceptBriefingRecord/confirmBriefingRecord': Write<Omit<BriefingAcceptRecord, 'id'>>
     'GET /dw/tdwSafetyDisclosure/queryList': Paged<WithDictText<BriefingText>>
     'GET /dw/safetyBriefingTemplate/queryList': Paged<WithDictText<BriefingTemplate>>
-    'POST /dw/safetyBriefingTemplate/add': null
-    'PUT /dw/safetyBriefingTemplate/edit': null
+    'POST /dw/safetyBriefingTemplate/add': Write<Omit<BriefingTemplate, 'id'>>
+    'PUT /dw/safetyBriefingTemplate/edit': Write<BriefingTemplate>
     'DELETE /dw/safetyBriefingTemplate/delete': null
 
     'GET /dw/executionSignIn/list': Paged<DutySignInRecord>
-    'POST /dw/executionSignIn/confirm': null
+    'POST /dw/executionSignIn/confirm': Write<Pick<DutySignInRecord, 'mainId' | 'userType' | 'signPic'>>
     'GET /dw/personnelChange/listByMainId': { currentCount: number; list: PersonnelChangeEntry[] }
-    'POST /dw/personnelChange/change': null
-    'POST /dw/stopResumeRecord/stop': null
+    'POST /dw/personnelChange/change': Write<
+      Pick<PersonnelChangeEntry, 'changeType' | 'changeNum' | 'tool'> & { mainId: string }
+    >
+    'POST /dw/stopResumeRecord/stop': Write<{ mainId: string; workType?: string | null }>
     /** Refuses with the code 101 while gas has to be measured first. */
-    'POST /dw/stopResumeRecord/resume': null
-    'POST /dw/dangerousWork/acceptance': null
+    'POST /dw/stopResumeRecord/resume': Write<{ mainId: string; workType?: string | null }>
+    'POST /dw/dangerousWork/acceptance': Write<AcceptanceRequest>
   }
 }
