@@ -9,7 +9,8 @@ declare global {
 }
 
 /** Gives a phone of `app.visit` Bluetooth, before it opens its first address. */
-export const addBluetooth = (app: App, page: Page) => page.addInitScript(app.sandbox.radioScript)
+export const addBluetooth = (app: App, page: Page, switches: Partial<Window['radio']> = {}) =>
+  page.addInitScript(`${app.sandbox.radioScript}; Object.assign(window.radio, ${JSON.stringify(switches)})`)
 
 /** As `app.open`, on a phone that reaches the padlocks of the local back end through the plugin. */
 export async function openWithBluetooth(app: App, address: string, ...who: Parameters<App['visit']>): Promise<Page> {

@@ -49,6 +49,8 @@ export interface FoundDevice {
   name?: string
   localName?: string
   RSSI?: number
+  /** The services that it advertises. */
+  serviceIds?: string[]
   /** The manufacturer's field whole, with its two company bytes. */
   advertisement: Uint8Array
 }
@@ -56,11 +58,18 @@ export interface FoundDevice {
 const bytesOf = (view: DataView) => new Uint8Array(view.buffer, view.byteOffset, view.byteLength)
 const ignore = () => {}
 
-export function foundDevice({ device, localName, rssi, manufacturerData = {} }: ScanResult): FoundDevice {
+export function foundDevice({ device, localName, rssi, uuids, manufacturerData = {} }: ScanResult): FoundDevice {
   const [field] = Object.entries(manufacturerData)
   // the plugin splits the first two bytes off as a number; on the air the low one comes first
   const bytes = field ? [Number(field[0]) & 0xff, Number(field[0]) >> 8, ...bytesOf(field[1])] : []
-  return { deviceId: device.deviceId, name: device.name, localName, RSSI: rssi, advertisement: Uint8Array.from(bytes) }
+  return {
+    deviceId: device.deviceId,
+    name: device.name,
+    localName,
+    RSSI: rssi,
+    serviceIds: uuids,
+    advertisement: Uint8Array.from(bytes),
+  }
 }
 
 function makeQueue() {

@@ -67,16 +67,18 @@ export const isConnected = (padlock: Padlock) => !!runningOf(padlock).phone
 function advertise(phone: WebSocket) {
   padlocks.rows.forEach((padlock, at) => {
     if (!padlock.isOn || isConnected(padlock)) return
-    const { advertisement } = runningOf(padlock).firmware
+    const { advertisement, service } = runningOf(padlock).firmware
     fire(phone, 'onScanResult', {
       device: { deviceId: macOf(padlock.name), name: padlock.name },
       localName: padlock.name,
+      uuids: [service],
       rssi: -48 - ((at * 11) % 30),
       manufacturerData: { [advertisement.readUInt16LE()]: advertisement.toString('hex', 2) },
     })
   })
   // a plant is full of other things that advertise
   fire(phone, 'onScanResult', { device: { deviceId: '5A:11:0C:77:E2:9B', name: 'GAS-MSG-07' }, rssi: -70 })
+  fire(phone, 'onScanResult', { device: { deviceId: '7C:02:9D:41:AA:30', name: 'sg-meter-12' }, rssi: -81 })
   fire(phone, 'onScanResult', { device: { deviceId: '6E:40:B1:02:C8:15' }, rssi: -88 })
 }
 
