@@ -1,34 +1,41 @@
 import { inject, onScopeDispose, provide, type InjectionKey } from 'vue'
-import type { Loaded } from './useLoaded'
+
+interface Reloadable {
+  stale: boolean
+  reload(): unknown
+}
 
 interface Around {
   /** Whether a record around is stale, and says so. */
   isStale(): boolean
-  /** The retries of the stale parts within, which the outermost notice runs along with its own. */
+  /** The retries of the parts within, which its notice runs along with its own. */
   retries: Set<() => void>
 }
 
 const key: InjectionKey<Around> = Symbol('stale')
 
-const useAround = () => inject(key, undefined)
-
-/** Lets what is drawn within a record know when that is stale. Returns the retry of the record and its parts. */
-export function provideStale(loaded: () => Loaded<unknown>) {
-  const outer = useAround()
-  const retries = new Set<() => void>()
-  provide(key, { isStale: () => loaded().stale || !!outer?.isStale(), retries })
-  return () => {
-    void loaded().reload()
-    for (const retry of retries) retry()
-  }
+/** Returns a test for whether a record around the calling component is stale. */
+export function useStaleAround() {
+  const around = inject(key, undefined)
+  return () => !!around?.isStale()
 }
 
-/** Returns whether a record around the calling component is stale. The retry of that record also runs `retry`. */
-export function useStaleAround(retry?: () => void) {
-  const around = useAround()
-  if (around && retry) {
-    around.retries.add(retry)
-    onScopeDispose(() => around.retries.delete(retry))
+/**
+ * For a component that shows a record or a list with a `StaleNotice`. Without a signal every part of a page fails: only
+ * the outermost one says so, and its retry serves all.
+ */
+export function useStaleNotice(source: () => Reloadable | undefined) {
+  const around = inject(key, undefined)
+  const retries = new Set<() => void>()
+  const isStale = () => !!source()?.stale
+
+  function retry() {
+    if (isStale()) void source()!.reload()
+    for (const run of retries) run()
   }
-  return () => !!around?.isStale()
+
+  provide(key, { isStale: () => isStale() || !!around?.isStale(), retries })
+  around?.retries.add(retry)
+  onScopeDispose(() => around?.retries.delete(retry))
+  return { isShown: () => isStale() && !around?.isStale(), retry }
 }
