@@ -1,0 +1,23 @@
+import { http } from '@/service/http'
+import { recordStatusCode } from './codes'
+import type { LockoutRecord, NewLockout } from './records'
+import { readWhole } from './situation'
+
+const ended = new Set<unknown>([recordStatusCode.已完结, recordStatusCode.异常状态])
+
+/** Whether a record is still running and was opened with this very form. */
+export const isOpenedBy = (form: NewLockout, record: LockoutRecord) =>
+  !ended.has(record.recordStatus) &&
+  (['telMaintenanceTaskId', 'equipmentCode', 'energyLock', 'workManage', 'workUser'] as const).every(
+    (field) => (record[field] ?? '') === form[field],
+  )
+
+/** For `hasArrived`: looks among the user's own records for the one that a request without an answer has opened. */
+export async function findCreated(form: NewLockout) {
+  const { telMaintenanceTaskId } = form
+  const own = await readWhole((paging) =>
+    http.get('/el/energyLock/listMyCreatedTasks', { telMaintenanceTaskId, ...paging }),
+  )
+  const data = own.find((record) => isOpenedBy(form, record))
+  return !!data && { result: { data } }
+}

@@ -1,0 +1,25 @@
+import { shallowRef } from 'vue'
+import { tip } from '@/kit/action/tip'
+import type { Loaded } from '@/kit/record/useLoaded'
+import { failureText } from '@/service/http'
+import { stillHolds } from '../guarded'
+import type { LockPoint } from '../records'
+import type { Situation } from '../situation'
+import { currentOf } from './moves'
+
+/** The point whose sheet is open. A tap reads it anew, so that nobody walks to a padlock and takes photos in vain. */
+export function usePickedPoint(situation: Loaded<Situation>, rule: (point: LockPoint, now: Situation) => boolean) {
+  const picked = shallowRef<LockPoint>()
+
+  async function pick(row: LockPoint) {
+    const holds = stillHolds(situation, (now) => rule(row, now))
+    try {
+      if (await tip.busy('加载中...', holds)) picked.value = currentOf(row, situation.data!)
+    } catch (failure) {
+      tip.error(failureText(failure, '网络错误,请稍后重试'))
+    }
+  }
+
+  const may = (point: LockPoint) => !situation.stale && rule(point, situation.data!)
+  return { picked, pick, may }
+}

@@ -1,0 +1,113 @@
+import { useLoaded, useLoadedAfter, MISSING, type Loaded } from '@/kit/record/useLoaded'
+import { join } from '@/kit/texts'
+import type { Envelope, Paged } from '@/service/api'
+import { http, HttpFailure, resultOf, type Query } from '@/service/http'
+import { me } from '@/service/session'
+import { lockPointTypeCode } from './codes'
+import type { Member } from './crew'
+import type { LockoutRecord, LockPoint, RecordOrRun, TrialRunRecord } from './records'
+import { kinds, type KindName } from './states'
+
+/** All that a rule depends on, read in one go. If any part of it fails, there is no situation. */
+export interface Situation {
+  user: Member
+  record: LockoutRecord
+  run?: TrialRunRecord
+  points: LockPoint[]
+}
+
+/** What a page is about. Only ids come from its address: desk and equipment are the record's own. */
+export interface Scope {
+  id: string
+  /** The trial run, on the pages of one. */
+  runId?: string
+  /** The desk's people of this type take the place of the stored handlers, if the desk has any. */
+  operatorType?: string
+  readPoints: (record: LockoutRecord) => Promise<LockPoint[]>
+}
+
+/** Reads every page of a list. */
+export async function readWhole<T>(ask: (paging: Query) => Promise<Envelope<Paged<T>>>): Promise<T[]> {
+  const rows: T[] = []
+  for (let pageNo = 1; ; pageNo++) {
+    const page: Partial<Paged<T>> | null = await resultOf(ask({ pageNo, pageSize: 100 }))
+    rows.push(...(page?.records ?? []))
+    const hasMore = typeof page?.pages === 'number' ? pageNo < page.pages : rows.length < (page?.total ?? 0)
+    if (!hasMore || !page?.records?.length) return rows
+  }
+}
+
+/** A record's points, of one kind or of both. */
+export async function readPoints({ id, equipmentCode }: LockoutRecord, kind?: KindName): Promise<LockPoint[]> {
+  const query = { id, equipmentCode, energyType: kind && lockPointTypeCode[kind] }
+  const points = await resultOf(http.get('/el/energyLockDtl/listByEquipmentAndEnergyIds', query))
+  return Array.isArray(points) ? points : []
+}
+
+/** The same for the lock pages, which ask only once points of their kind have been chosen. */
+export const readChosenPoints = async (record: LockoutRecord, kind: KindName) =>
+  record[kinds[kind].chosenIds] ? readPoints(record, kind) : []
+
+const failure = (text: string) => new HttpFailure(undefined, true, text)
+
+export async function readRun(runId: string, recordId: string): Promise<TrialRunRecord> {
+  const run = await resultOf(http.get('/el/energyLockTestRun/queryById', { id: runId }))
+  if (!run) throw failure(MISSING)
+  if (String(run.mainId) !== recordId) throw failure('该试机记录不属于此工单')
+  return run
+}
+
+async function readHandlers({ operationDesk }: LockoutRecord, operatorType?: string) {
+  // without a desk the back end would answer the people of every desk
+  if (!operatorType || !operationDesk) return undefined
+  const staff = await readWhole((paging) =>
+    http.get('/el/devicePlaqueRelation/list', { operationDesk, operatorType, ...paging }),
+  )
+  if (!staff.length) return undefined
+  return {
+    currentHandler: join(staff.map(({ operator }) => operator?.trim())),
+    currentHandlerName: join(staff.map(({ operatorName }) => operatorName?.trim())),
+  }
+}
+
+export async function readSituation(scope: Scope): Promise<Situation | null> {
+  const { id, runId, operatorType } = scope
+  const record = id && runId !== '' ? await resultOf(http.get('/el/energyLock/queryById', { id })) : null
+  if (!record) return null
+  const [run, points, handlers] = await Promise.all([
+    runId ? readRun(runId, id) : undefined,
+    scope.readPoints(record),
+    readHandlers(record, operatorType),
+  ])
+  const { username = '', realname = '' } = me() ?? {}
+  return {
+    user: { username, realname },
+    record: { ...record, ...handlers },
+    run: run && { ...run, ...handlers },
+    points,
+  }
+}
+
+/** Makes what was read from several answers look like one, for `useLoaded`. */
+export const asAnswer = async <T>(reading: Promise<T | null>): Promise<Envelope<T>> => ({
+  success: true,
+  code: 200,
+  message: '',
+  result: (await reading) as T,
+})
+
+export const useSituation = (scope: Scope) => useLoaded(() => asAnswer(readSituation(scope)), { reload: 'show' })
+
+/** The record's maintenance order. No rule depends on it, so its failure costs only its tab. */
+export const useOrder = (situation: Loaded<Situation>) =>
+  useLoadedAfter(
+    situation,
+    ({ record: { telMaintenanceTaskId: orderNo } }) =>
+      orderNo && http.get('/el/maintenanceOrder/queryByOrderNo', { orderNo }),
+  )
+
+/** The trial run laid over its record. */
+export const mergeDetailData = ({ record, run }: Pick<Situation, 'record' | 'run'>): RecordOrRun => ({
+  ...record,
+  ...run,
+})
