@@ -37,7 +37,10 @@ const burnerFan = machine('200101', '出口蝶阀', '主电源QF-07 加热器电
 
 function addOrder({ code, name, points: own }: Machine, work: string, repairReason: string) {
   for (const half of ['1', '2'] as const) for (const point of own[half]) cataloguePoint(code, half, point)
-  const tags = [own[1].length && `关闭并锁定：${own[1].join('、')}`, own[2].length && `断电并锁定：${own[2].join('、')}`]
+  const tags = [
+    own[1].length && `关闭并锁定：${own[1].join('、')}`,
+    own[2].length && `断电并锁定：${own[2].join('、')}`,
+  ]
   return orders.add(
     {
       ...nulls('actualTeamName actualStartDate actualFinishDate performanceAuditStatus cycleUnit'),

@@ -11,8 +11,8 @@ import { kinds, type KindName } from './states'
 /** All that a rule depends on, read in one go. If any part of it fails, there is no situation. */
 export interface Situation {
   user: Member
-  record: LockoutRecord
-  run?: TrialRunRecord
+  record: RecordOrRun
+  run?: RecordOrRun
   points: LockPoint[]
 }
 

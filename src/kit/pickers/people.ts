@@ -29,7 +29,7 @@ export const pickPeople = ({ selected, ...query }: PeopleQuery = {}) =>
   openPicker<PickedUser>('chooseUser', { ...query }, selected)
 
 /** Their accounts, joined by ",". */
-export const accountsOf = (people: PickedUser[]) => join(people.map(({ username }) => username))
+export const accountsOf = (people: Somebody[]) => join(people.map(({ username }) => username))
 
 /** Accounts joined by ",", with the names that belong to them as far as they are known. */
 export function toPeople(accounts?: string | null, names?: string | null): PickedUser[] {
@@ -41,7 +41,7 @@ export function toPeople(accounts?: string | null, names?: string | null): Picke
 export const nameOf = ({ realname, username }: Pick<PickedUser, 'realname' | 'username'>) => realname || username
 
 /** Their names, joined by ",". */
-export const namesOf = (people: PickedUser[]) => people.map(nameOf).join(',')
+export const namesOf = (people: Somebody[]) => people.map(nameOf).join(',')
 
 /** Adds people to others, without those who are there already. */
 export const mergePeople = (list: PickedUser[], added: PickedUser[]): PickedUser[] => [

@@ -13,8 +13,9 @@ interface More<T> {
 /** A stage of a record's way: who carried it out and when. It is done once somebody did. */
 export type Stage<T> = [
   title: string | ((of: T) => string),
-  who: keyof T & string,
-  when: keyof T & string,
+  /** Both are undefined where several people share the stage, and `more` tells it all. */
+  who: (keyof T & string) | undefined,
+  when: (keyof T & string) | undefined,
   more?: More<T>,
 ]
 
@@ -23,12 +24,13 @@ export const stateTag = (done: unknown): Line['tag'] =>
 
 /** Where a record stands on its way, stage by stage. Each is judged by itself. */
 export function stepsOf<T extends object>(stages: Stage<T>[], of: T): Step[] {
-  const steps = stages.map(([title, who, when, { done = () => !!of[who], lines } = {}]): Step => {
+  const read = (field?: keyof T) => String((field && of[field]) ?? '')
+  const steps = stages.map(([title, who, when, { done = () => !!read(who), lines } = {}]): Step => {
     const ended = done(of)
     return {
       title: typeof title === 'function' ? title(of) : title,
       tag: stateTag(ended),
-      lines: [...(lines?.(of) ?? [String(of[who] ?? '')]), String(of[when] ?? '')].filter(Boolean),
+      lines: [...(lines?.(of) ?? [read(who)]), read(when)].filter(Boolean),
       state: ended ? 'done' : ended === undefined ? 'now' : 'next',
     }
   })

@@ -37,7 +37,7 @@ function boardOf(path: BoardTile['path'], key: string, codes: Record<string, str
     if (!counter) return []
     // what waits for an application is a record, and no trial run yet
     if (text === '申请试机') return [{ text, icon, counter, path: '/el/energyLock/dataBoardList', query: withoutRun }]
-    const tile = { text, icon, counter, path, query: { [key]: codes[text] } }
+    const tile: BoardTile = { text, icon, counter, path, query: { [key]: codes[text] } }
     return text in pointSteps ? [tile].concat(halvesOf(text as PointStepName, tile)) : [tile]
   })
   return { path, key, tiles }
