@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { idOf } from '../../sandbox/core/ids'
 import { expect, test, top, type Page } from '../support/app'
 import { holdUp } from '../support/codes'
+import { watchSent } from '../support/sent'
 import { addPhoto, at, card, draw, row, said, submit, tap, write } from '../support/form'
 
 const HOME = '/pages/index/index'
@@ -78,7 +79,7 @@ test('an abnormal item whose answer is lost still leads to its report', async ({
   const page = await app.open(`${TASK}?id=100302`, '1011')
   app.sandbox.injectFault('POST /dc/checkTask/checkTask', 'lost')
   await tap(card(page, '阀门与法兰'), '否')
-  await said(page, '网络错误')
+  await said(page, '未提交成功')
 
   app.sandbox.injectFault('POST /dc/checkTask/checkTask', 'noResponse')
   const sent = sentTo(page, '/checkTask/checkTask')
@@ -89,16 +90,46 @@ test('an abnormal item whose answer is lost still leads to its report', async ({
   await expect(row(page, '具体位置').getByRole('textbox')).toHaveValue('')
 })
 
-test('a second try of an item that had arrived after all leads to its report', async ({ app }) => {
+test('an abnormal item that turns out to have arrived leads to its report, also after a reload', async ({ app }) => {
   const page = await app.open(`${TASK}?id=100302`, '1011')
+  const sent = watchSent(page, '/checkTask/checkTask')
   await tap(card(page, '阀门与法兰'), '是')
   app.sandbox.injectFault('POST /dc/checkTask/checkTask', 'noResponse')
   app.sandbox.injectFault('GET /dc/placeEquipment/getTaskList', 'lost')
   await press(page, '继续')
-  await said(page, '网络错误')
-  await tap(card(page, '阀门与法兰'), '是')
-  await press(page, '继续')
+  await said(page, '不能确定是否已提交')
+  await expect(card(page, '阀门与法兰').getByRole('button', { name: '否' })).toBeDisabled()
+  await page.reload()
   await expect(row(page, '隐患描述').getByRole('textbox')).toHaveValue('阀门沾染油脂')
+  expect(sent).toHaveLength(1)
+})
+
+test('"一键排查" without answers counts what the list shows afterwards', async ({ app }) => {
+  const page = await app.open(`${HAZARD}?hazardNumber=MH-001`, '1004')
+  const sent = watchSent(page, '/checkTask/checkTask')
+  await press(page, '确认')
+  await addPhoto(page)
+  app.sandbox.injectFault('POST /dc/checkTask/checkTask', 'noResponse', 3)
+  await press(page, '一键排查')
+  await press(page, '继续')
+  await said(page, '已确认 3/3')
+  expect(sent).toHaveLength(3)
+})
+
+test('a mark of the phone’s own ends with the next load', async ({ app }) => {
+  const takenInVain = { json: { success: true, result: '排查成功' } }
+  const place = await app.open(`${TASK}?id=100302`, '1011')
+  await place.route('**/checkTask/checkTask', (route) => route.fulfill(takenInVain))
+  await tap(card(place, '阀门与法兰'), '否')
+  await said(place, '排查成功')
+  await expect(card(place, '阀门与法兰').getByRole('button', { name: '否' })).toBeEnabled()
+
+  const special = await app.open('/pages/customCheckTask/checkTaskList', '1001')
+  await card(special, '重大危险源季度专项检查').click()
+  await special.route('**/specialSignAll', (route) => route.fulfill(takenInVain))
+  await press(special, '一键排查确认')
+  await said(special, '排查成功')
+  await expect(top(special).getByRole('button', { name: '排查确认', exact: true })).toHaveCount(3)
 })
 
 test('a scene photo outlasts a reload, but not its page', async ({ app }) => {
@@ -229,8 +260,7 @@ test('a signature whose answer was lost is not asked for again', async ({ app })
   await press(page, '提 交')
   app.sandbox.injectFault('POST /dc/customCheckTaskSign/userSignIn', 'noResponse')
   await sign(page)
-  await said(page, '失败,请检查网络')
-  await page.goBack()
+  await said(page, '已提交成功')
   await expect(card(page, '我的签名：').locator('img')).toHaveCount(2)
   await expect(top(page).getByRole('button', { name: '提 交' })).toBeHidden()
 })
@@ -255,7 +285,7 @@ test('a special check that fails can be tried again, and is signed for the hazar
   await expect(confirmed).toHaveCount(0)
   app.sandbox.injectFault(`POST ${one}`, 'lost')
   await tap(card(page, '安全阀'), '排查确认')
-  await said(page, '网络错误')
+  await said(page, '未提交成功')
 
   // a hazard that was tapped but not confirmed is not chosen
   const other = page.getByRole('radio', { name: '高炉煤气干法除尘系统' })
@@ -264,7 +294,6 @@ test('a special check that fails can be tried again, and is signed for the hazar
   await press(page, '关闭')
   const sent = sentTo(page, one)
   await tap(card(page, '安全阀'), '排查确认')
-  await press(page, '再次提交')
   expect((await sent).postDataJSON()).toMatchObject({ majorHazardId: idOf('MH-001') })
   await said(page, '排查成功')
   await expect(confirmed).toHaveCount(1)

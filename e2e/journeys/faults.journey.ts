@@ -184,7 +184,7 @@ test('a failed photo of a rectification outlasts another way, a reload and the s
   await expect(typed(page, '整改结果')).toHaveValue('已加装护栏')
   app.sandbox.injectFault(`POST ${BACK_END}/handlerRectification`, 'gateway')
   await confirm(page)
-  await expect(page.getByText('网络曾中断，任务已提交成功')).toBeVisible()
+  await expect(page.getByText('网络曾中断，已提交成功')).toBeVisible()
   await at(page, '/pages/activity/myWaitProcess')
 })
 
@@ -200,6 +200,6 @@ test('an opinion outlasts the session, and half an answer is looked into', async
   await expect(typed(page, '处理意见')).toHaveValue('同意，加强巡查')
   app.sandbox.injectFault('POST /activiti/act/task/processComplete', 'garbled')
   await confirm(page)
-  await expect(page.getByText('网络曾中断，审批已提交成功')).toBeVisible()
+  await expect(page.getByText('网络曾中断，已提交成功')).toBeVisible()
   await at(page, '/pages/activity/myWaitProcess')
 })

@@ -142,11 +142,11 @@ test('a rectification survives a look at the record and a dead spot', async ({ a
   const line = 'POST /dc/hiddenTroubleManageInf/handlerRectification'
   app.sandbox.injectFault(line, 'lost')
   await confirm(page)
-  await said(page, '网络中断，任务未提交，请重新提交')
+  await said(page, '网络中断，未提交成功，请重新提交')
   await expect(row(page, '整改结果：').getByRole('textbox')).toHaveValue('已加装护栏')
   app.sandbox.injectFault(line, 'noResponse')
   await confirm(page)
-  await said(page, '网络曾中断，任务已提交成功')
+  await said(page, '网络曾中断，已提交成功')
   await isBack(page)
   await expect(top(page).getByRole('article').filter({ hasText: about })).toHaveCount(0)
 })

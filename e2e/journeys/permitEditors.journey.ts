@@ -2,6 +2,7 @@ import { idOf } from '../../sandbox/core/ids'
 import { bodyTo, expect, test, top, type App, type Page } from '../support/app'
 import { addPhoto, answer, at, card, press, row, said, submit, tap, write } from '../support/form'
 import { approve, confirmAll, openTask, pickNow } from '../support/permit'
+import { watchSent } from '../support/sent'
 
 const special = (page: string) => `/subPages/specialWork/${page}`
 const measure = (page: Page, words: string) => top(page).getByRole('switch', { name: words })
@@ -313,11 +314,43 @@ test('a save whose answer is lost makes no second permit, not even after a reloa
   await expect(card(page, '铁水线道口翻修')).toHaveCount(1)
 })
 
-test('a start whose answer is lost is taken up in the applicant’s own to-do list', async ({ app }) => {
+const START = '/act/process/extActProcess/startMutilProcess'
+const FIRST_TASK = '/dw/roadBlocking/autoCompleteTask/tx'
+
+test('a start and a first task whose answers are lost are looked up, and neither goes twice', async ({ app }) => {
   const page = await writeBlocking(app, '1003')
-  app.sandbox.injectFault('POST /act/process/extActProcess/startMutilProcess', 'noResponse')
+  const [starts, firstTasks] = [watchSent(page, START), watchSent(page, FIRST_TASK)]
+  for (const address of [START, FIRST_TASK]) app.sandbox.injectFault(`POST ${address}`, 'noResponse')
   await send(page)
-  await expect(page.getByRole('alertdialog')).toContainText('请在待办任务中提交')
-  await approve(await openTask(app, '1003', '铁水线道口翻修'))
+  await expect(card(page, '铁水线道口翻修')).toContainText('审批中')
   await openTask(app, '1001', '铁水线道口翻修')
+  expect([starts.length, firstTasks.length]).toEqual([1, 1])
+  await expect(page.getByRole('alertdialog')).toHaveCount(0)
+})
+
+test('a permit gets one approval, through a reload during its start and any number of refusals', async ({ app }) => {
+  const page = await writeBlocking(app)
+  const [starts, firstTasks] = [watchSent(page, START), watchSent(page, FIRST_TASK)]
+  let arrive!: () => void
+  const arrived = new Promise<void>((resolve) => (arrive = resolve))
+  await page.route(`**${START}`, (route) => route.fetch().then(arrive), { times: 1 })
+  await page.route(`**${FIRST_TASK}`, (route) => route.fulfill({ json: { success: false, message: '系统繁忙' } }), {
+    times: 2,
+  })
+  await send(page)
+  await arrived
+  await page.reload()
+
+  const dialog = page.getByRole('alertdialog')
+  await expect(dialog).toContainText('上次提交被中断')
+  for (const tries of [1, 2]) {
+    await answer(page, '重试')
+    await expect.poll(() => firstTasks.length).toBe(tries)
+    await expect(dialog).toContainText(/已进入审批，但尚未提交给审批人.*系统繁忙/s)
+  }
+  await answer(page, '重试')
+  await said(page, '提交成功')
+  await openTask(app, '1001', '铁水线道口翻修')
+  expect(starts).toHaveLength(1)
+  expect(firstTasks).toEqual([firstTasks[0], firstTasks[0], firstTasks[0]])
 })

@@ -1,28 +1,13 @@
 import { idOf } from '../../sandbox/core/ids'
 import { expect, test, top, type App, type Page } from '../support/app'
 import { addPhoto, answer, at, draw, row, said, submit, tab, tap, write } from '../support/form'
-import { confirmAll, openTask, pickNow, sign, useDrawing } from '../support/permit'
+import { actAs, come, confirmAll, openTask, permit, pickNow, sign, special, useDrawing } from '../support/permit'
 import { closeBehindCamera } from '../support/phone'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const shows = (page: Page, text: string) =>
   expect(top(page).getByText(text).filter({ visible: true }).first()).toBeVisible()
 const isAt = (page: Page, step: string) => expect(top(page).locator('[aria-current=true]')).toContainText(step)
-
-const special = (page: string) => `/subPages/specialWork/${page}`
-const permit = (name: string, state: string) => `${special(`${name}Detail`)}?id=${idOf(`permit ${name} tx ${state}`)}`
-
-async function actAs(page: Page, role: string) {
-  await page.getByRole('dialog', { name: '用户类型' }).getByRole('group').getByRole('button').click()
-  await page.getByRole('option', { name: role, exact: true }).click()
-  await tap(page, '提交')
-}
-
-async function come(app: App, address: string, username: string, role: string) {
-  const page = await app.open(address, username)
-  await actAs(page, role)
-  return page
-}
 
 async function signWithMine(page: Page) {
   await tap(page, '使用我的签名')
@@ -328,9 +313,10 @@ test('a sign-in and a confirmation lose nothing to a lost answer or a reload', a
   await draw(page)
   app.sandbox.injectFault('POST /dw/executionSignIn/confirm', 'lost')
   await tap(page, '使用签名')
-  await said(page, '网络')
+  await said(page, '未提交成功')
+  app.sandbox.injectFault('POST /dw/executionSignIn/confirm', 'noResponse')
   await tap(page, '使用签名')
-  await answer(page, '再次提交')
+  await said(page, '已提交成功')
   await expect(top(page).getByRole('article').filter({ hasText: '马俊' })).toHaveCount(1)
 
   await page.goto(`${app.origin}/#${special('measureConfirm')}?id=${idOf('permit high tx working')}&workType=1`)

@@ -1,5 +1,6 @@
 import { expect, test, top, type App, type Page } from '../support/app'
 import { addPhoto, at, card, choose, choosePeople, row, said, submit, tab, tap, write } from '../support/form'
+import { watchSent } from '../support/sent'
 
 const mark = (page: Page, name: string) => top(page).getByRole('radio', { name, exact: true }).click()
 const answerTo = (page: Page, question: string, name = '确定') =>
@@ -150,10 +151,10 @@ test('a rectification that is found wanting is done again, through a look at the
   const line = 'POST /qu/rectificationRecord/handleRectifySubmission'
   app.sandbox.injectFault(line, 'lost')
   await confirm(page)
-  await said(page, '网络中断，任务未提交，请重新提交')
+  await said(page, '网络中断，未提交成功，请重新提交')
   app.sandbox.injectFault(line, 'noResponse')
   await confirm(page)
-  await said(page, '网络曾中断，任务已提交成功')
+  await said(page, '网络曾中断，已提交成功')
   await isDone(page)
 })
 
@@ -194,7 +195,7 @@ test('whoever comes back finds the count and the to-do lists as they are now', a
   app.sandbox.injectFault('POST /qu/rectificationRecord/handleReject', 'noResponse')
   app.sandbox.injectFault('GET /act/task/getProcessTaskTransInfo', 'lost')
   await confirm(hub)
-  await said(hub, '不能确定任务是否已提交')
+  await said(hub, '不能确定是否已提交')
 
   for (const page of [hub, general]) {
     await tap(page, '返回')
@@ -218,7 +219,16 @@ test('leave from check duty is granted once for the same days', async ({ app }) 
   await apply('请假事由未填写')
   await write(page, '请假缘由', '外出培训')
   await apply('请假成功')
-  await apply('该时段已有请假记录')
+  // it is a GET, and still does not go twice unasked
+  const sent = watchSent(page, '/checkTask/applyVacation')
+  app.sandbox.injectFault('GET /qu/checkTask/applyVacation', 'lost')
+  await tap(page, '申请')
+  await said(page, '申请可能已经提交')
+  await tap(page, '申请')
+  await expect(page.getByRole('alertdialog')).toContainText('再次提交？')
+  expect(sent).toHaveLength(1)
+  await tap(page, '再次提交')
+  await answerTo(page, '该时段已有请假记录')
 
   await tap(page, '请假记录')
   await expect(top(page).getByRole('heading', { name: '请假记录(3)' })).toBeVisible()

@@ -101,7 +101,7 @@ test('a supervision goes from a draft, once sent back, through two reviews to it
   app.sandbox.injectFault('POST /pm/majorHiddenTrouble/audit', 'noResponse')
   await tap(leader, '确认提交')
   await answer(leader)
-  await said(leader, '网络曾中断，审核已提交成功')
+  await said(leader, '网络曾中断，已提交成功')
 
   const chief = await app.visit('1003')
   await work(chief, app, about)

@@ -1,6 +1,7 @@
 import { expect, test, top, type App, type Page } from '../support/app'
 import { codePicture } from '../support/codes'
 import { at, choose, choosePeople, row, signIn, submit, tap, write } from '../support/form'
+import { toForeground } from '../support/phone'
 
 const answer = (page: Page, name: string) =>
   page.locator('[role=alertdialog], [role=dialog]').getByRole('button', { name, exact: true }).last().click()
@@ -52,6 +53,7 @@ test('a forgotten password is reset by code, and the new one signs in', async ({
   await told(page, '该手机号未注册')
 
   await write(page, '接收手机号', '13800001007')
+  await toForeground(page) // back from the SMS: a question now would cover the form
   const code = await enterCode(app, page, '13800001007')
   await write(page, '新密码', 'weld2027')
   await submit(page)

@@ -138,7 +138,7 @@ test('a connection that breaks during the submit leaves no doubt', async ({ app 
   const line = 'POST /activiti/act/task/processComplete'
   app.sandbox.injectFault(line, 'lost', 2)
   await submit(page)
-  await said(page, '审批未提交')
+  await said(page, '未提交成功')
   await expect(opinion(page)).toHaveValue('同意')
   app.sandbox.injectFault(line, 'noResponse', 1)
   await submit(page)

@@ -1,5 +1,23 @@
+import { idOf } from '../../sandbox/core/ids'
 import { expect, top, type App, type Page } from './app'
 import { answer, at, card, draw, row, tap } from './form'
+
+export const special = (page: string) => `/subPages/specialWork/${page}`
+export const permit = (name: string, state: string) =>
+  `${special(`${name}Detail`)}?id=${idOf(`permit ${name} tx ${state}`)}`
+
+export async function actAs(page: Page, role: string) {
+  await page.getByRole('dialog', { name: '用户类型' }).getByRole('group').getByRole('button').click()
+  await page.getByRole('option', { name: role, exact: true }).click()
+  await tap(page, '提交')
+}
+
+/** Opens a permit on the site, in a role. */
+export async function come(app: App, address: string, username: string, role: string) {
+  const page = await app.open(address, username)
+  await actAs(page, role)
+  return page
+}
 
 /** Opens the task that waits for somebody, by words of its card. */
 export async function openTask(

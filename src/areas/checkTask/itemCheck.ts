@@ -1,15 +1,18 @@
-import { reactive, type Ref } from 'vue'
+import { reactive, watch, type Ref } from 'vue'
 import { usePage } from '@/host/page'
-import { useAct, type Act } from '@/kit/action/useAct'
+import { areLoaded, useAct } from '@/kit/action/useAct'
 import type { Loaded } from '@/kit/record/useLoaded'
 import { tip } from '@/kit/action/tip'
-import { http } from '@/service/http'
+import { http, isNoResponse } from '@/service/http'
 import { me } from '@/service/session'
 import type { ItemCheck, PlaceCheckItem } from './records'
 import { isPending, needsPhoto } from './rules'
 import { useScenePhotos } from './scene'
 
 type Item = PlaceCheckItem
+
+/** An item, and whether something was found at it. */
+type Answer = Item & { found: boolean }
 
 interface ItemCheckOf {
   items: Loaded<Item[]>
@@ -24,7 +27,7 @@ export function useItemCheck({ items, address, report }: ItemCheckOf) {
   const page = usePage()
   const withPhoto = needsPhoto(me()?.relTenantIds)
   const scene = useScenePhotos(withPhoto, { single: true, cameraOnly: true })
-  /** What the back end has taken, whether or not the list could be had again. */
+  /** What the back end has taken since the list last loaded. */
   const taken = reactive(new Set<string>())
   const isOpen = (item: Item) => isPending(item) && !taken.has(item.id)
 
@@ -35,64 +38,72 @@ export function useItemCheck({ items, address, report }: ItemCheckOf) {
     return answer
   }
 
-  /** Sent without an answer: they may have been taken. */
-  const unanswered = new Set<string>()
+  const isByMe = ({ checkRealName }: Item) => !checkRealName || checkRealName === me()?.realname
 
-  /** An item is taken once: where no answer came, the list tells whether it was, at once or when the next try is refused. */
-  function findingOut(goOn: (item: Item) => unknown): Pick<Act<Item>, 'onNoResponse' | 'refusals'> {
-    async function hadArrived(item: Item) {
-      await items.reload()
-      const arrived = items.data?.some((one) => one.id === item.id && !isPending(one))
-      if (arrived) goOn(item)
-      return arrived
-    }
-    return {
-      async onNoResponse(item) {
-        unanswered.add(item.id)
-        if (!(await hadArrived(item))) tip.error('网络错误,请稍后重试')
-      },
-      refusals: {
-        async other({ message }, item) {
-          if (!unanswered.has(item.id) || !(await hadArrived(item))) tip.toast(message || '操作失败')
-        },
-      },
-    }
-  }
-
-  const next = () => void items.reload()
-  const normal = useAct<Item>({ send, doneText: '排查成功', next, ...findingOut(() => tip.success('排查成功')) })
-  const abnormal = useAct<Item>({
-    ask: { text: '发现隐患,是否要立即上报？', yes: '继续' },
-    send,
+  /** Its result is whether something was found. */
+  const check = useAct<Answer, boolean>({
+    needs: [items],
+    ask: ({ found }) => (found ? { text: '发现隐患,是否要立即上报？', yes: '继续' } : ''),
+    send: async (item) => ({ ...(await send(item)), result: item.found }),
+    keptAs: 'checkItems',
+    remember: ({ found }) => found,
+    async hasArrived({ id, found }, foundBefore: boolean) {
+      const now = (await items.read()).find((one) => one.id === id)
+      if (!now || isPending(now)) return now && false
+      return isByMe(now) ? { result: found || foundBefore } : { refused: '该项目已由他人排查' }
+    },
     doneText: '',
-    next,
-    leave: (_, item) => report(item),
+    next(found) {
+      if (!found) tip.success('排查成功')
+      void items.reload()
+    },
+    leave: (found, item) => found && report(item),
     wait: 0,
-    ...findingOut((item) => page.later(0, () => report(item))),
   })
 
-  /** One after the other. Answers how many were taken: the others stay open. */
+  watch(
+    () => items.data,
+    (now) => {
+      taken.clear()
+      // such an item has no buttons any more, and what was found must still lead to its report
+      const late = now?.find((item) => !isPending(item) && check.isUnanswered({ ...item, found: false }))
+      if (late) void check.run({ ...late, found: false })
+    },
+  )
+
+  /** One after the other. Returns how many were taken, and how many may have been; the others stay open. */
   async function sendAll(open: Item[]) {
-    for (const item of open) if (page.open) await send(item).catch(() => undefined)
-    return open.filter(({ id }) => taken.has(id)).length
+    let count = 0
+    const unanswered = new Set<string>()
+    for (const item of open) {
+      if (!page.open) break
+      await send(item).then(
+        ({ success }) => success && count++,
+        (failure: unknown) => isNoResponse(failure) && unanswered.add(item.id),
+      )
+    }
+    const now = await items.read().catch(() => undefined)
+    if (!now) return { count, unknown: unanswered.size }
+    return { count: count + now.filter((item) => unanswered.has(item.id) && !isPending(item) && isByMe(item)).length }
   }
 
   return {
     withPhoto,
     scene,
     isOpen,
+    /** Whether no answer can be given now: one is on its way, or the list is out of date. */
     get busy() {
-      return scene.form.busy || normal.busy || abnormal.busy
+      return scene.form.busy || check.busy || items.stale
     },
-    answer: async (item: Item, found: boolean) => (await scene.areThere()) && (found ? abnormal : normal).run(item),
+    answer: async (item: Item, found: boolean) => (await scene.areThere()) && check.run({ ...item, found }),
     async bulkConfirm() {
-      if (!(await scene.areThere('请先上传现场照片'))) return
+      if (!areLoaded([items]) || !(await scene.areThere('请先上传现场照片'))) return
       const open = (items.data ?? []).filter(isOpen)
       if (!open.length) return tip.toast('没有可一键排查的任务')
       if (!(await tip.confirm(`将确认${open.length}个任务，是否继续？`, { yes: '继续' }))) return
-      const count = await tip.busy('处理中...', sendAll(open))
-      tip[count ? 'success' : 'error'](`已确认 ${count}/${open.length}`)
-      next()
+      const { count, unknown } = await tip.busy('处理中...', sendAll(open))
+      if (unknown) tip.error(`网络中断，已确认 ${count} 项，另有 ${unknown} 项不能确定是否已提交`)
+      else tip[count ? 'success' : 'error'](`已确认 ${count}/${open.length}`)
     },
   }
 }

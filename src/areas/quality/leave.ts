@@ -55,7 +55,7 @@ export function toBeRead(answer: Envelope, read?: () => void): Envelope {
 export const leaveMessages = {
   doneText: '',
   refusedText: '',
-  onNoResponse: () => tip.error('网络中断，申请可能已经提交，请先查看请假记录'),
+  resendWarning: { text: '网络中断，申请可能已经提交，请先查看请假记录' },
 }
 
 declare module '@/service/api' {

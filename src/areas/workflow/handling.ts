@@ -1,8 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
-import { usePage } from '@/host/page'
 import { open } from '@/host/stack'
 import { useAct } from '@/kit/action/useAct'
-import { hasArrived } from '@/kit/action/resendGuard'
 import { useForm } from '@/kit/form/useForm'
 import { useLoaded } from '@/kit/record/useLoaded'
 import { accountsOf, type PeopleQuery, type PickedUser } from '@/kit/pickers/people'
@@ -11,6 +9,7 @@ import { join } from '@/kit/texts'
 import { tip } from '@/kit/action/tip'
 import type { Envelope } from '@/service/api'
 import { failureText, http } from '@/service/http'
+import { isEntrustedTo, useCompletion } from './completion'
 import {
   isSigned,
   isViolation,
@@ -21,7 +20,7 @@ import {
   wantedNext,
 } from './nextPeople'
 import { phrasesFor } from './phrases'
-import type { Completion, ProcessModel, TaskFormContext } from './records'
+import type { ProcessModel, TaskFormContext } from './records'
 
 /** What an approver says of a task, and whom it goes to. */
 export interface Opinion {
@@ -41,7 +40,6 @@ export interface Handled {
 
 /** The handling of a task: its checks in their order, and its ways on, back and to somebody else. */
 export function useHandling({ taskId, processName, formData }: Handled, complete: () => void) {
-  const page = usePage()
   const { vars, permissionList } = formData
 
   const transfer = useLoaded(() => http.get('/act/task/getProcessTaskTransInfo', { taskId }))
@@ -96,6 +94,8 @@ export function useHandling({ taskId, processName, formData }: Handled, complete
     }
   }
 
+  const completion = useCompletion(taskId, () => formData.procInsId)
+
   const form = useForm<Opinion>({
     start: () => ({ reason: '', processModel: 1, rejectModelNode: '', next: [], entrusted: [] }),
     validations: [
@@ -114,7 +114,7 @@ export function useHandling({ taskId, processName, formData }: Handled, complete
     mask: '提交中...',
     refusedText: '提交失败',
     send,
-    onNoResponse,
+    hasArrived: completion.hasArrived,
     leave: complete,
     wait: 0,
   })
@@ -122,59 +122,26 @@ export function useHandling({ taskId, processName, formData }: Handled, complete
   async function send({ reason, processModel, rejectModelNode, next }: Opinion): Promise<Envelope> {
     const nextUserId = accountsOf(next)
     setLocalHistory(RECENT_PEOPLE, nextUserId)
-    const body: Completion = {
-      taskId,
+    const decision = {
       reason,
       processModel,
       rejectModelNode,
-      nextnode: '',
       nextUserName: join(next.map(({ realname }) => realname)),
       nextUserId,
-      ccUserIds: '',
-      ccUserRealNames: '',
-      fileList: '[]',
       ...(needsTwo(vars) && { params: { securityDepartUser: nextUserId || null } }),
     }
-    const answer = await http.post('/activiti/act/task/processComplete', body)
-    if (answer.success) void afterwards(nextUserId, processModel !== 1)
+    const { id, dw_work_type: workType, company, bpm_biz_title: title, create_by: createBy } = vars
+    const answer = await completion.send(decision, company ? { id, workType, company, title, createBy } : undefined)
     // the engine's own words for a next node without people
-    else if (answer.message?.includes("Cannot set variables because execution '769629' is suspended")) {
-      return { ...answer, message: '请选择操作人员' }
-    }
-    return answer
-  }
-
-  async function afterwards(destUserIds: string, reject: boolean) {
-    if (!vars.company) return
-    await http
-      .post('/activiti/act/task/afterCompleteTask', {
-        id: vars.id,
-        workType: vars.dw_work_type,
-        company: vars.company,
-        title: vars.bpm_biz_title,
-        destUserIds,
-        procInstId: formData.procInsId,
-        taskId: formData.taskId,
-        createBy: vars.create_by,
-        reject,
-      })
-      .catch(() => undefined)
-  }
-
-  async function onNoResponse({ reason }: Opinion) {
-    const arrived = await hasArrived('审批', {
-      isOpen: async () => (await http.get('/act/process/extActProcessNode/getProcessNodeInfo', { taskId })).success,
-      isMine: async () =>
-        (
-          await http.get('/act/task/getNodePositionInfo', { processInstanceId: formData.procInsId })
-        ).result.hisTasks.some(({ taskName, remarks }) => taskName === transfer.data?.taskName && remarks === reason),
-    })
-    if (arrived) page.later(0, complete)
+    const lacksPeople = answer.message?.includes("Cannot set variables because execution '769629' is suspended")
+    return lacksPeople ? { ...answer, message: '请选择操作人员' } : answer
   }
 
   const entrust = useAct({
     mask: '加载中',
     send: () => http.put('/act/task/taskEntrust', { taskId, taskAssignee: form.data.entrusted[0]!.username }),
+    remember: () => form.data.entrusted[0]!.realname,
+    hasArrived: (_, realname) => isEntrustedTo(formData.procInsId, realname),
     leave: complete,
     wait: 0,
   })

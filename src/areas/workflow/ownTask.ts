@@ -1,31 +1,29 @@
-import { usePage } from '@/host/page'
-import { hasArrived } from '@/kit/action/resendGuard'
 import { useLoaded } from '@/kit/record/useLoaded'
 import type { Envelope } from '@/service/api'
-import { http } from '@/service/http'
-import { me } from '@/service/session'
-import type { History } from './history'
+import { http, resultOf } from '@/service/http'
+import { arrivalBy, tallyOf, type Tally } from './taskEnd'
 
-interface OwnTask {
-  /** What the messages call its end. */
-  what: string
+interface OwnTask<Step> {
   taskId: string
-  history: () => Promise<Envelope<History>>
+  /** The finished steps of the task's record. */
+  history: () => Promise<Envelope<{ list?: Step[] | null } | null>>
+  /** The field of a step that names who took it. */
+  by: keyof Step
   complete: () => void
 }
 
-/** A task that ends at an address of its own: its node, and how its form is left, with an answer or without. */
-export function useOwnTask({ what, taskId, history, complete }: OwnTask) {
-  const page = usePage()
+/** A task that ends at an address of its own: its node, and the options by which its form ends it. */
+export function useOwnTask<Step>({ taskId, history, by, complete }: OwnTask<Step>) {
   const askTask = () => http.get('/act/task/getProcessTaskTransInfo', { taskId })
+  const count = (of: { list?: Step[] | null } | null) => tallyOf((of?.list ?? []).map((step) => step[by] as string))
+  const earlier = useLoaded(history)
 
-  async function onNoResponse() {
-    const arrived = await hasArrived(what, {
-      isOpen: async () => (await askTask()).success,
-      isMine: async () => (await history()).result.list.pop()?.operatorUserName === me()?.realname,
-    })
-    if (arrived) page.later(0, complete)
+  async function hasArrived(_: unknown, before: Tally | undefined) {
+    // a refusal may mean that the task has ended, or anything else
+    if ((await askTask()).success) return false
+    return arrivalBy(count(await resultOf(history())), before)
   }
 
-  return { task: useLoaded(askTask), ending: { onNoResponse, leave: complete, wait: 0 } }
+  const remember = () => (earlier.data ? count(earlier.data) : undefined)
+  return { task: useLoaded(askTask), ending: { remember, hasArrived, leave: complete, wait: 0 } }
 }

@@ -6,6 +6,7 @@ import { tip } from '@/kit/action/tip'
 import type { Action } from '@/kit/types'
 import { http } from '@/service/http'
 import { isMine } from '@/service/session'
+import { hasEndedAs } from './findLaunched'
 import { forgetLoose, isLoose, startProcess, type ProcessType, type Started } from './processes'
 import { iframeHeight } from './routing'
 
@@ -24,10 +25,13 @@ export function processMenu<T extends Started>(type: ProcessMenu<T>, list: Paged
     mask: type.mask ?? '流程提交中',
     send: (row) => startProcess(type, row),
     next: list.restart,
-    // the process may have started all the same: the list shows it
-    onNoResponse() {
-      tip.error('网络错误,请稍后重试')
-      return list.refresh()
+    resendWarning: false,
+    refusals: {
+      // the process may have started all the same: the list shows it
+      other({ message }) {
+        tip.toast(message || '操作失败')
+        void list.reload()
+      },
     },
   })
 
@@ -48,6 +52,7 @@ export function processMenu<T extends Started>(type: ProcessMenu<T>, list: Paged
   const withdraw = useAct<T>({
     mask: '流程取回',
     send: ({ flowId }) => http.put('/activiti/act/task/callBackProcess', { processInstanceId: flowId }),
+    hasArrived: ({ flowId }) => hasEndedAs(flowId, '撤回'),
     async next(_, { id, flowId }) {
       forgetLoose(id)
       void list.restart()
@@ -57,7 +62,7 @@ export function processMenu<T extends Started>(type: ProcessMenu<T>, list: Paged
   })
 
   return [
-    ['发起流程', start.run, (row) => (row.bpmStatus == 1 || isLoose(row)) && isMine(row)],
+    ['发起流程', start.run, (row) => (row.bpmStatus == 1 || (row.bpmStatus == 2 && isLoose(row))) && isMine(row)],
     ['查看流程', view.run, (row) => row.bpmStatus == 2],
     ['取回流程', withdraw.run, (row) => row.bpmStatus == 2 && isMine(row)],
   ]

@@ -1,49 +1,75 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { store } from '@/platform/store'
-import { http } from '@/service/http'
-import { startProcess } from './processes'
+import { http, HttpFailure } from '@/service/http'
+import { forgetLoose, isLoose, startProcess } from './processes'
 
-const kept = new Map<string, unknown>()
-vi.mock('@/platform/store', () => ({
-  store: { get: (key: string) => kept.get(key), set: (key: string, value: unknown) => kept.set(key, value) },
+vi.mock('@/service/http', async (original) => ({
+  ...(await original<typeof import('@/service/http')>()),
+  http: { post: vi.fn(), get: vi.fn() },
 }))
-vi.mock('@/service/http', () => ({ http: { post: vi.fn(), get: vi.fn() } }))
 
 const ok = (result: unknown = null) => ({ success: true, message: '操作成功', code: 200, result }) as never
 const no = (message: string) => ({ success: false, message, code: 500, result: null }) as never
 const type = { start: { flowCode: 'code', formUrl: 'a', formUrlMobile: 'b' }, link: 'table' }
 const row = { id: 'R' }
 
+const start = vi.mocked(http.post)
+const link = vi.fn<(query: unknown) => Promise<never>>()
+/** The list of the processes that the user has started. */
+const launched = vi.fn<() => Promise<never>>()
+const listing = (endTime = '') => ok({ records: [{ businessKey: 'R', processInstanceId: 'P1', endTime }], pages: 1 })
+
 beforeEach(() => {
-  kept.clear()
-  vi.mocked(http.post).mockReset().mockResolvedValue(ok('P1'))
-  vi.mocked(http.get).mockReset().mockResolvedValue(ok())
+  forgetLoose(row.id)
+  start.mockReset().mockResolvedValue(ok('P1'))
+  link.mockReset().mockResolvedValue(ok())
+  launched.mockReset().mockResolvedValue(listing())
+  vi.mocked(http.get).mockImplementation((path, query) => (path.endsWith('ProcInsId') ? link(query) : launched()))
 })
 
 test('a refused start is told in the server’s words', async () => {
-  vi.mocked(http.post).mockResolvedValue(no('该数据已在流程中'))
+  start.mockResolvedValue(no('该数据已在流程中'))
   expect(await startProcess(type, row)).toMatchObject({ success: false, message: '该数据已在流程中' })
   expect(http.get).not.toHaveBeenCalled()
+  expect(isLoose(row)).toBe(false)
 })
 
-test('a process that could not be tied to its record is tied by the next start, not started again', async () => {
-  vi.mocked(http.get).mockRejectedValueOnce(new Error('no network'))
-  expect((await startProcess(type, row)).message).toContain('流程已发起')
+test.each<[string, () => unknown, unknown[]]>([
+  ['its link gets no answer', () => link.mockRejectedValueOnce(new HttpFailure()), ['unlinked']],
+  [
+    'its link is refused twice',
+    () => link.mockResolvedValueOnce(no('忙')).mockResolvedValueOnce(no('忙')),
+    ['unlinked', 'unlinked'],
+  ],
+  ['its start gets no answer', () => start.mockRejectedValueOnce(new HttpFailure()), []],
+  [
+    'its start gets no answer, and the look-up fails and is refused',
+    () => {
+      start.mockRejectedValueOnce(new HttpFailure())
+      launched.mockRejectedValueOnce(new HttpFailure()).mockResolvedValueOnce(no('忙'))
+    },
+    ['unknown', 'unknown'],
+  ],
+  ['a list still offers it after a success', () => startProcess(type, row), []],
+])('a record gets one process when %s', async (_, arrange, states) => {
+  await arrange()
+  for (const result of states) expect(await startProcess(type, row)).toMatchObject({ success: false, result })
   expect(await startProcess(type, row)).toMatchObject({ success: true })
-  expect(http.post).toHaveBeenCalledTimes(1)
-  expect(http.get).toHaveBeenLastCalledWith('/activity/updateProcInsId', {
-    tableName: 'table',
-    mainId: 'R',
-    procInsId: 'P1',
-  })
-  await startProcess(type, row)
-  expect(http.post).toHaveBeenCalledTimes(2)
+  expect(start).toHaveBeenCalledTimes(1)
+  expect(link).toHaveBeenLastCalledWith({ tableName: 'table', mainId: 'R', procInsId: 'P1' })
+  expect(isLoose(row)).toBe(false)
 })
 
-test('a process that the server refuses again is let go', async () => {
-  vi.mocked(http.get).mockResolvedValue(no('流程不存在'))
+test('a tap while a start is under way joins that start', async () => {
+  launched.mockResolvedValue(ok({ records: [] }))
+  await Promise.all([startProcess(type, row), startProcess(type, row)])
+  expect(start).toHaveBeenCalledTimes(1)
+})
+
+test('a process that has ended is let go, and the record can be started anew', async () => {
+  link.mockResolvedValueOnce(no('流程不存在'))
   await startProcess(type, row)
-  await startProcess(type, row)
-  expect(http.post).toHaveBeenCalledTimes(1)
-  expect(store.get('looseProcesses')).toEqual({})
+  launched.mockResolvedValue(listing('2026-01-01 08:00:00'))
+  expect(await startProcess(type, row)).toMatchObject({ success: false, result: 'unstarted' })
+  expect(await startProcess(type, row)).toMatchObject({ success: true })
+  expect(start).toHaveBeenCalledTimes(2)
 })

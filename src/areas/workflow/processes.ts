@@ -1,7 +1,8 @@
 import type { Tone } from '@/kit/types'
 import { store } from '@/platform/store'
 import type { Envelope } from '@/service/api'
-import { http } from '@/service/http'
+import { failureText, http, HttpFailure, isNoResponse, resultOf } from '@/service/http'
+import { findLaunched } from './findLaunched'
 import type { ProcessStartRequest } from './records'
 
 /** The states of an approval by `bpmStatus`: 待提交, 审批中, 已完成, 已作废. */
@@ -24,43 +25,111 @@ export interface ProcessType<T> {
   link: string | ((process: string, row: T) => Promise<Envelope>)
 }
 
-/** Processes that started but never got tied to their record, by its id. */
+/**
+ * Processes that started but never got tied to their record, by its id. '' stands for a start without an answer, which
+ * may have made one.
+ */
 const LOOSE = 'looseProcesses'
 const loose = () => store.get<Record<string, string>>(LOOSE) ?? {}
 const keep = (id: string, process: string) => store.set(LOOSE, { ...loose(), [id]: process })
+
+/** Records that were started since the app opened: a list may still show them as not started. */
+const started = new Set<string>()
+
 export function forgetLoose(id: string) {
   const { [id]: _, ...others } = loose()
   store.set(LOOSE, others)
+  started.delete(id)
 }
 
-/** Whether a record's process has started and waits to be tied to it. */
+/** Whether a record's process has started, or may have, and waits to be tied to it. */
 export const isLoose = ({ id }: { id: string }) => id in loose()
 
-/**
- * Starts a record's process and ties the two together. Where the second step fails, the process is remembered: the next
- * start ties that one, and does not make another.
- */
-export async function startProcess<T extends { id: string }>(
-  { start, link }: ProcessType<T>,
-  row: T,
-): Promise<Envelope> {
-  const before = loose()[row.id]
-  let process = before
-  if (!process) {
-    const request = typeof start === 'function' ? start(row) : start
-    const started = await http.post('/act/process/extActProcess/startMutilProcess', { ...request, id: row.id })
-    if (!started.success) return started
-    process = started.result
-    keep(row.id, process)
+/** How far a start came that did not succeed: no process, perhaps one, or one that is not tied to its record. */
+export type StartState = 'unstarted' | 'unknown' | 'unlinked'
+
+const failed = (state: StartState, message: string): Envelope => ({ success: false, message, code: 500, result: state })
+
+const offlineText = '网络错误,请稍后重试'
+const UNKNOWN = '网络中断，不能确定流程是否已发起，请恢复网络后再次点击“发起流程”。'
+const UNLINKED = '流程已发起，但未能关联到单据，请再次点击“发起流程”。'
+
+const openProcessOf = async (id: string) =>
+  (await findLaunched(({ businessKey, endTime }) => businessKey === id && !endTime))?.processInstanceId
+
+/** Whether a process has gone past its first task. */
+async function hasMovedOn(processInstanceId: string) {
+  const steps = (await resultOf(http.get('/activiti/act/task/processHistoryList', { processInstanceId })))?.records
+  return !!steps && steps.length > 1 && steps.some(({ endTime }) => endTime)
+}
+
+/** Returns the id of the new process, or why there is none. */
+async function begin(request: ProcessStartRequest): Promise<string | Envelope> {
+  const { id } = request
+  const wasUncertain = isLoose(request)
+  keep(id, '')
+  try {
+    const answer = await http.post('/act/process/extActProcess/startMutilProcess', request)
+    if (answer.success && answer.result) return answer.result
+    if (answer.success) throw new HttpFailure() // it has started, but does not say what
+    if (!wasUncertain) forgetLoose(id)
+    return { ...answer, result: 'unstarted' }
+  } catch (failure) {
+    if (isNoResponse(failure)) return (await openProcessOf(id)) ?? failed('unstarted', offlineText)
+    if (!wasUncertain) forgetLoose(id)
+    return failed('unstarted', failureText(failure, offlineText))
   }
-  const linking =
-    typeof link === 'string'
-      ? http.get('/activity/updateProcInsId', { tableName: link, mainId: row.id, procInsId: process })
-      : link(process, row)
-  const linked = await linking.catch(() => undefined)
-  // a process that is refused a second time is none to hold on to
-  if (linked?.success || (linked && before)) forgetLoose(row.id)
-  if (linked?.success) return linked
-  const message = `流程已发起，但未能关联到单据，请再次点击“发起流程”。${linked?.message ?? ''}`
-  return { success: false, message, code: 500, result: null }
+}
+
+/** `again` says that the link may have been sent before. */
+async function tie<T extends { id: string }>({ link }: ProcessType<T>, row: T, process: string, again: boolean) {
+  if (typeof link === 'string')
+    return http.get('/activity/updateProcInsId', { tableName: link, mainId: row.id, procInsId: process })
+  // such a link ends the first task, and a second one could end the next
+  const done: Envelope = { success: true, message: '提交成功', code: 200, result: null }
+  if (again && (await hasMovedOn(process))) return done
+  return link(process, row).catch(async (failure: unknown) => {
+    if (isNoResponse(failure) && (await hasMovedOn(process))) return done
+    throw failure
+  })
+}
+
+async function run<T extends { id: string }>(type: ProcessType<T>, row: T): Promise<Envelope> {
+  const { id } = row
+  let former: string | undefined = loose()[id]
+  if (former) {
+    const own = await findLaunched(({ processInstanceId }) => processInstanceId === former)
+    if (own?.endTime) {
+      forgetLoose(id)
+      return failed('unstarted', '上次发起的流程已经结束，请查看单据状态')
+    }
+  } else if (isLoose(row) || started.has(id)) former = await openProcessOf(id)
+
+  const request = typeof type.start === 'function' ? type.start(row) : type.start
+  const process = former || (await begin({ ...request, id }))
+  if (typeof process !== 'string') return process
+  keep(id, process)
+  const linked = await tie(type, row, process, !!former)
+  if (!linked.success) return failed('unlinked', UNLINKED + (linked.message ?? ''))
+  forgetLoose(id)
+  started.add(id)
+  return linked
+}
+
+const underWay = new Map<string, Promise<Envelope>>()
+
+/**
+ * Starts a record's process and ties the two together. However often it is called, and whatever answer is lost, it makes
+ * one process: a later call goes on with that one. It never throws; without success its `result` is a `StartState`.
+ * An act that calls it needs no resend warning.
+ */
+export function startProcess<T extends { id: string }>(type: ProcessType<T>, row: T): Promise<Envelope> {
+  const { id } = row
+  const starting =
+    underWay.get(id) ??
+    run(type, row)
+      .catch(() => (loose()[id] ? failed('unlinked', UNLINKED) : failed('unknown', UNKNOWN)))
+      .finally(() => underWay.delete(id))
+  underWay.set(id, starting)
+  return starting
 }

@@ -1,7 +1,8 @@
-import { onBackOnTop, onForeground } from '@/host/page'
+import { onBackOnTop, onForeground, onShow } from '@/host/page'
 import { asMinute } from '@/kit/record/formats'
 import { usePagedList } from '@/kit/list/usePagedList'
 import type { Row } from '@/kit/types'
+import { settleCompletions } from './completion'
 import type { WaitTask } from './records'
 import { isUnclaimed } from './routing'
 
@@ -10,6 +11,7 @@ export function useToDoList(path: '/activity/myToDoList' | '/activity/myToDoList
   const list = usePagedList({ path, query: { keyword: '', status: '', time: '' } })
   onBackOnTop(list.restart)
   onForeground(list.reload)
+  onShow(settleCompletions)
   return list
 }
 

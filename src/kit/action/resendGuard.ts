@@ -89,24 +89,3 @@ export function useResendGuard(own?: ResendWarning, keptAs?: string) {
 }
 
 export type ResendGuard = ReturnType<typeof useResendGuard>
-
-/**
- * For the end of a task, which the back end takes once: where no answer came, asks it what became of that, and tells
- * the user. `what` names it. Answers whether it had arrived.
- */
-export async function hasArrived(
-  what: string,
-  { isOpen, isMine }: Record<'isOpen' | 'isMine', () => Promise<boolean>>,
-): Promise<boolean> {
-  try {
-    if (await tip.busy('正在确认提交结果', isOpen())) tip.error(`网络中断，${what}未提交，请重新提交`)
-    else if (!(await isMine())) tip.error('该任务已被处理，请刷新待办列表')
-    else {
-      tip.success(`网络曾中断，${what}已提交成功`)
-      return true
-    }
-  } catch {
-    tip.error(`网络中断，不能确定${what}是否已提交，请恢复网络后重试`)
-  }
-  return false
-}

@@ -16,7 +16,7 @@ type Question = string | { title?: string; text: string; yes?: string; no?: stri
 export type Arrival<R = any> = boolean | { result: R } | { refused: string } | undefined
 
 export interface Act<T, R = any> {
-  /** The question before it is sent. */
+  /** The question before it is sent; '' for none. */
   ask?: Question | ((of: T) => Question)
   /** The text of the mask that covers the screen while it is sent. */
   mask?: string
@@ -59,8 +59,6 @@ export interface Act<T, R = any> {
   remember?: (of: T) => unknown
   /** The name of the record that a missing answer belongs to, if that must outlast the sheet or page of the act. */
   keptAs?: string
-  /** In place of the warning and the look-up: the page deals with a missing answer itself. */
-  onNoResponse?: (of: T) => unknown
 }
 
 export interface Acting<T> {
@@ -122,7 +120,7 @@ export function useAct<T = void, R = any>(act: Act<T, R>, shared?: ResendGuard) 
     /** How many of its requests the back end has taken, or may have. */
     let taken = 0
     const stop = watchWrites((answer) => {
-      if (act.onNoResponse || act.resendWarning === false) return
+      if (act.resendWarning === false) return
       taken++
       write ??= { sent: act.remember?.(of), input: inputOf(of) }
       guard.note(id, write)
@@ -141,8 +139,7 @@ export function useAct<T = void, R = any>(act: Act<T, R>, shared?: ResendGuard) 
       stop()
       guard.note(id, taken ? write : earlier)
       if (!isSameSession()) return undefined // another user has signed in meanwhile, and must not see this
-      if (act.onNoResponse && isNoResponse(failure)) await act.onNoResponse(of)
-      else if (!taken) tip.error(failureText(failure, offlineText))
+      if (!taken) tip.error(failureText(failure, offlineText))
       else {
         const found = act.hasArrived ? await lookUp(of, write!) : 'unknown'
         if (typeof found === 'object') return found
@@ -170,8 +167,9 @@ export function useAct<T = void, R = any>(act: Act<T, R>, shared?: ResendGuard) 
 
   async function agreed(of: T) {
     const ask = typeof act.ask === 'function' ? act.ask(of) : act.ask
+    if (!ask) return true
     const question = typeof ask === 'string' ? { text: ask } : ask
-    return !question || tip.confirm(question.text, question)
+    return tip.confirm(question.text, question)
   }
 
   async function succeed({ message, result }: Envelope<R>, of: T) {

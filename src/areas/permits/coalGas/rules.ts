@@ -1,4 +1,5 @@
 import { split } from '@/kit/texts'
+import { isLoose } from '@/areas/workflow/processes'
 import { convertKeysToCamelCase } from '../keys'
 import type { GasPermit } from './records'
 
@@ -7,8 +8,8 @@ export const hasSheet = ({ gasClean }: Pick<GasPermit, 'gasClean'>) => Number(ga
 export const isProcessCompleted = ({ bpmStatus }: Partial<GasPermit>) => bpmStatus === '3'
 
 /** The only approval of coal-gas work is that of special work: another firm's permit does not belong in it. */
-export const mayStart = ({ bpmStatus, company }: Partial<GasPermit>) =>
-  bpmStatus === '1' && (!company || company === 'tx')
+export const mayStart = ({ id = '', bpmStatus, company }: Partial<GasPermit>) =>
+  (bpmStatus === '1' || (bpmStatus === '2' && isLoose({ id }))) && (!company || company === 'tx')
 
 /** The work is approved and has its operators: now the sheet takes what was done and measured. */
 export const isGasEdit = (permit: Partial<GasPermit>) =>

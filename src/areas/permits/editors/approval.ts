@@ -1,10 +1,12 @@
 import { events } from '@/host/events'
 import { tip } from '@/kit/action/tip'
-import { failureText, captureSession } from '@/service/http'
+import { draftOf } from '@/kit/form/drafts'
+import { captureSession, http } from '@/service/http'
 import { me } from '@/service/session'
-import { startProcess, type ProcessType } from '@/areas/workflow/processes'
+import { startProcess, type ProcessType, type StartState } from '@/areas/workflow/processes'
 import type { Company, Kind } from '../catalogue'
 import { FUEL_TENANT, permitProcess, REFRESH } from '../companies'
+import { bpmStatusCode } from '../specialWorkCodes'
 
 /** Somebody who belongs to another tenant as well is not. */
 export const isMesquelUser = () => me()?.relTenantIds === String(FUEL_TENANT)
@@ -19,26 +21,58 @@ export function editorProcess(kind: Kind, company: Company) {
   } satisfies ProcessType<{ id: string }>
 }
 
+const titles: Record<StartState, string> = {
+  unstarted: '作业票已保存，但尚未进入审批',
+  unknown: '作业票已保存，但不能确定是否已进入审批',
+  unlinked: '作业票已进入审批，但尚未提交给审批人',
+}
+
+const byHand = ({ name }: Kind) =>
+  name === 'gas' ? '打开该作业票，点击“发起流程”' : '在列表中长按该作业票，选择“发起流程”'
+
+/** The firms of the permits, by id, whose writer has not yet heard what became of their start. It outlasts a reload. */
+const untold = ({ name }: Kind) => draftOf<Record<string, Company | undefined>>(`starts ${name}`)
+const noteUntold = (kind: Kind, id: string, company?: Company) =>
+  untold(kind).set({ ...untold(kind).get(), [id]: company })
+
+/** The permits that this run of the app is looking after. */
+const attended = new Set<string>()
+
+async function offerRetry(kind: Kind, company: Company, id: string, state: StartState, message: string) {
+  const isSameSession = captureSession()
+  const text = [message, `请勿重新填写。可以现在重试，或稍后${byHand(kind)}。`].filter(Boolean).join('\n')
+  const again = await tip.confirm(text, { title: titles[state], yes: '重试', no: '稍后' })
+  if (!isSameSession()) return
+  if (again) await handleStartProcess(kind, company, id)
+  else noteUntold(kind, id)
+}
+
 /** Sends a permit that has just been saved into its approval. It goes on after the editor has closed. */
 export async function handleStartProcess(kind: Kind, company: Company, id?: string): Promise<void> {
-  const title = '作业票已保存，但尚未进入审批'
-  const byHand = kind.name === 'gas' ? '打开该作业票，点击“发起流程”' : '在列表中长按该作业票，选择“发起流程”'
   // the back end has not said which permit it made
-  if (!id) return void tip.tell(`请勿重新填写。请${byHand}。`, title)
+  if (!id) return void tip.tell(`请勿重新填写。请${byHand(kind)}。`, titles.unstarted)
 
   const isSameSession = captureSession()
-  const { success, message } = await startProcess(editorProcess(kind, company), { id }).catch((failure: unknown) => ({
-    success: false,
-    message: failureText(failure, '网络错误,请稍后重试'),
-  }))
-  if (!isSameSession()) return
-  if (success) {
-    tip.success('提交成功')
-    return void setTimeout(() => events.emit(REFRESH), 2000)
+  attended.add(id)
+  noteUntold(kind, id, company)
+  const { success, result, message } = await startProcess(editorProcess(kind, company), { id })
+  if (!isSameSession()) return void attended.delete(id)
+  events.emit(REFRESH)
+  if (!success) return offerRetry(kind, company, id, result as StartState, message)
+  noteUntold(kind, id)
+  tip.success('提交成功')
+  setTimeout(() => events.emit(REFRESH), 2000) // the back end may take a moment to write the new state
+}
+
+/** Tells the writer of the starts that a reload, or an expired session, has cut short. */
+export async function resumeStarts(kind: Kind) {
+  for (const [id, company] of Object.entries(untold(kind).get() ?? {})) {
+    if (!company || attended.has(id)) continue
+    attended.add(id)
+    const answer = await http.get(`/dw/${kind.family}/queryById`, { id }).catch(() => undefined)
+    const status = Number(answer?.result?.bpmStatus)
+    if (status > bpmStatusCode.处理中) noteUntold(kind, id)
+    else
+      await offerRetry(kind, company, id, status === bpmStatusCode.待提交 ? 'unstarted' : 'unknown', '上次提交被中断。')
   }
-  // a start whose answer was lost leaves the applicant his own first task
-  const advice = `请勿重新填写。可以现在重试，或稍后${byHand}；如列表已显示“审批中”，请在待办任务中提交。`
-  const text = [message, advice].filter(Boolean).join('\n')
-  const again = await tip.confirm(text, { title, yes: '重试', no: '稍后' })
-  if (again && isSameSession()) await handleStartProcess(kind, company, id)
 }

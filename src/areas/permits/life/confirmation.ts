@@ -34,3 +34,11 @@ export const confirmListOf = (measures: Measure[]): MeasureConfirmItem[] =>
     measure,
     serial,
   }))
+
+type Confirmed = Pick<MeasureConfirmItem, 'serial' | 'signPic' | 'involve'>
+
+/** Whether the permit holds each of these measures as it was signed. */
+export const isStored = (sent: Confirmed[], stored?: Confirmed[] | null) =>
+  sent.every(({ serial, signPic, involve }) =>
+    stored?.some((one) => one.serial == serial && one.signPic === signPic && one.involve == involve),
+  )

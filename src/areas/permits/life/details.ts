@@ -8,14 +8,14 @@ import { useSignature } from '@/kit/media/signature'
 import { tip } from '@/kit/action/tip'
 import { keepUnsent } from '@/kit/form/unsent'
 import { useLoaded } from '@/kit/record/useLoaded'
-import { http } from '@/service/http'
+import { http, resultOf } from '@/service/http'
 import { isMine } from '@/service/session'
 import type { Company, Kind } from '../catalogue'
 import { editorOf } from '../companies'
 import type { Permit } from '../records'
 import { tabCode } from '../specialWorkCodes'
 import { reviewSteps, rolesToAsk, type RoleOption, type Standing, type StepButton } from './rules'
-import { SHOW_TAB } from './steps'
+import { ALL, SHOW_TAB } from './steps'
 
 /** A permit of special work as its page has it: how far it is, the user's role on the site, and the ways to its steps. */
 export function useDetails(kind: Kind, company: Company) {
@@ -32,8 +32,9 @@ export function useDetails(kind: Kind, company: Company) {
   const steps = computed(() => reviewSteps(flow.data ?? [], states.data ?? {}))
   /** What the steps and the buttons stand on, where it has failed to come. */
   const failed = computed(() => (loaded.ready ? [states, flow].find(({ failure }) => failure) : undefined))
-  /** Until then a finished permit would seem to be under way. */
-  const answered = computed(() => states.ready || !!states.failure)
+  const statesAreStale = computed(() => states.stale)
+  /** Whether steps are offered: without its states a finished permit would seem to be under way. */
+  const offers = computed(() => (states.ready || !!states.failure) && !states.stale && !loaded.stale)
 
   const stated = reactive({ personnelType: '' })
   keepUnsent(stated)
@@ -57,6 +58,12 @@ export function useDetails(kind: Kind, company: Company) {
   const signIns = ref(0)
   const signIn = useAct<string>({
     send: (signPic) => http.post('/dw/executionSignIn/confirm', { mainId: id, userType: personnelType.value, signPic }),
+    // each try uploads the drawing anew, so its path tells this sign-in from any other
+    remember: (signPic) => signPic,
+    async hasArrived(_, sent) {
+      const listed = await resultOf(http.get('/dw/executionSignIn/list', { mainId: id, ...ALL }))
+      return !!listed?.records?.some(({ signPic }) => signPic === sent)
+    },
     next() {
       signIns.value++
       void loaded.reload() // the last sign-in ends hot work
@@ -90,7 +97,8 @@ export function useDetails(kind: Kind, company: Company) {
     loaded,
     steps,
     failed,
-    answered,
+    statesAreStale,
+    offers,
     personnelType,
     roles,
     standing,

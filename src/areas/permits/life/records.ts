@@ -123,6 +123,7 @@ export interface PersonnelChangeEntry {
   /** What they took with them. */
   tool: string
   createTime?: string
+  createBy?: string | null
   /** How many were inside afterwards. */
   currentCount: number
 }

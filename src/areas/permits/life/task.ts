@@ -1,10 +1,8 @@
 import { reset } from '@/host/stack'
 import { useAct } from '@/kit/action/useAct'
-import { hasArrived } from '@/kit/action/resendGuard'
 import { useLoaded, type Loaded } from '@/kit/record/useLoaded'
-import { tip } from '@/kit/action/tip'
-import { failureText, http } from '@/service/http'
-import type { Completion } from '@/areas/workflow/records'
+import { http } from '@/service/http'
+import { settleCompletions, useCompletion } from '@/areas/workflow/completion'
 import { convertKeysToCamelCase } from '../keys'
 import type { Permit } from '../records'
 
@@ -16,52 +14,20 @@ export async function getTaskPermit(taskId: string) {
   return { ...answer, result: convertKeysToCamelCase<TaskPermit>(answer.result?.records ?? {}) }
 }
 
-const reason = '同意'
-
 /** The task of the approval that ends once the measures are confirmed. */
 export function useMeasureTask(taskId: string) {
   const record: Loaded<TaskPermit> = useLoaded(() => getTaskPermit(taskId), { refusedText: '获取详情数据失败' })
-  const leave = () => reset('myWaitProcess')
-
-  /** The task has ended, whatever becomes of this. */
-  async function afterwards() {
-    const { id, company, bpmBizTitle: title, bpmInstId: procInstId, createBy } = record.data!
-    const body = { id, company, title, destUserIds: '', procInstId, taskId, createBy, reject: false }
-    try {
-      tip.toast((await http.post('/activiti/act/task/afterCompleteTask', body)).message)
-    } catch (failure) {
-      tip.error(failureText(failure, '网络错误,请稍后重试'))
-    }
-  }
-
-  async function isMine() {
-    const { result } = await http.get('/act/task/getNodePositionInfo', { processInstanceId: record.data!.bpmInstId })
-    return result.hisTasks.some(({ remarks }) => remarks === reason)
-  }
-
-  const completion: Completion = {
-    taskId,
-    reason,
-    processModel: 1,
-    rejectModelNode: '',
-    nextnode: '',
-    nextUserName: '',
-    nextUserId: '',
-    ccUserIds: '',
-    ccUserRealNames: '',
-    fileList: '[]',
-  }
+  const completion = useCompletion(taskId, () => record.data?.bpmInstId)
+  void settleCompletions() // the page may have been reloaded while the task was ending
 
   const complete = useAct({
     mask: '正在提交',
-    send: () => http.post('/activiti/act/task/processComplete', completion),
-    doneText: '',
-    next: afterwards,
-    async onNoResponse() {
-      const isOpen = async () => (await getTaskPermit(taskId)).success
-      if (await hasArrived('措施确认', { isOpen, isMine })) void leave()
+    send() {
+      const { id, company, bpmBizTitle: title, createBy } = record.data!
+      return completion.send({ reason: '同意' }, { id, company, title, createBy })
     },
-    leave,
+    hasArrived: completion.hasArrived,
+    leave: () => reset('myWaitProcess'),
     wait: 0,
   })
 

@@ -1,0 +1,215 @@
+import { expect, test, top, type App, type Page } from '../support/app'
+import { addPhoto, answer, at, card, draw, row, said, signIn, submit, tab, tap, write } from '../support/form'
+import { come, confirmAll, openTask, permit, special } from '../support/permit'
+import { toForeground } from '../support/phone'
+import { watchSent } from '../support/sent'
+
+const TO_DO = '/pages/activity/myWaitProcess'
+const CHANGE = '/dw/personnelChange/change'
+const COUNT = 'GET /dw/personnelChange/listByMainId'
+const COMPLETE = '/activiti/act/task/processComplete'
+const NODE = 'GET /act/process/extActProcessNode/getProcessNodeInfo'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const stale = (page: Page) => top(page).getByRole('button').filter({ hasText: '刷新失败' })
+const inside = (page: Page, count: string) =>
+  expect(page.getByText('当前人数：').last()).toHaveText(`当前人数：${count}`)
+
+/** The guardian of a confined space in which two are at work. */
+async function guard(app: App) {
+  const page = await come(app, permit('limit', 'working'), '1021', '监护人')
+  await tab(page, '人物情况')
+  await inside(page, '2人')
+  return page
+}
+
+async function enter(page: Page, way: string) {
+  await page.getByRole('radio', { name: way }).click()
+  await tap(page, '提交')
+}
+
+test('a man who left without an answer is not counted out twice', async ({ app }) => {
+  const page = await guard(app)
+  const sent = watchSent(page, CHANGE)
+  await tap(page, '人物出入记录')
+  await expect(page.getByRole('dialog')).toBeVisible()
+  app.sandbox.injectFault(`POST ${CHANGE}`, 'noResponse')
+  app.sandbox.injectFault(COUNT, 'lost')
+  await enter(page, '离场')
+  await said(page, '不能确定是否已提交')
+  await inside(page, '未知')
+  await tap(page, '取消')
+  await inside(page, '未知')
+  await expect(button(page, '人物出入记录')).toHaveCount(0)
+
+  // neither the sheet nor the page takes the doubt along
+  await page.reload()
+  await tab(page, '人物情况')
+  await tap(page, '人物出入记录')
+  await expect(page.getByRole('alertdialog')).toContainText(/“离场1人”已经记录.*当前人数：1人/)
+  expect(sent).toEqual([expect.objectContaining({ changeType: 1, changeNum: 1 })])
+
+  // the second man: the first one's entry is no evidence of his
+  await answer(page, '记录新的出入')
+  app.sandbox.injectFault(`POST ${CHANGE}`, 'lost')
+  await enter(page, '离场')
+  await said(page, '未提交成功')
+  await tap(page, '提交')
+  await said(page, '记录成功')
+  await inside(page, '0人')
+  expect(sent).toHaveLength(3)
+})
+
+test('a count that did not reload is unknown, and its entry stays a success', async ({ app }) => {
+  const page = await guard(app)
+  await tap(page, '人物出入记录')
+  await expect(page.getByRole('dialog')).toBeVisible()
+  app.sandbox.injectFault(COUNT, 'lost')
+  await enter(page, '进入')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await said(page, '记录成功')
+  await inside(page, '未知')
+  await stale(page).click()
+  await inside(page, '3人')
+
+  // without a signal all parts of the page fail: one notice says so, and one tap mends all
+  await page.context().setOffline(true)
+  await toForeground(page)
+  await inside(page, '未知')
+  await expect(stale(page)).toHaveCount(1)
+  await page.context().setOffline(false)
+  await stale(page).click()
+  await inside(page, '3人')
+  await expect(button(page, '人物出入记录')).toBeVisible()
+})
+
+test('a stop without an answer shows as a stop, also on a phone that comes out of a pocket', async ({ app }) => {
+  const page = await come(app, permit('high', 'working'), '1003', '作业验收人')
+  const other = await come(app, permit('high', 'working'), '1021', '监护人')
+  const heading = top(other).locator('.heading')
+  await expect(heading).not.toContainText(/正常|停工/)
+  const stops = watchSent(page, '/stopResumeRecord/stop')
+  app.sandbox.injectFault('POST /dw/stopResumeRecord/stop', 'noResponse')
+  await tap(page, '停止施工')
+  await answer(page)
+  await expect(button(page, '恢复施工')).toBeVisible()
+  expect(stops).toHaveLength(1)
+  await toForeground(other)
+  await expect(heading).toContainText('停工')
+
+  app.sandbox.injectFault('POST /dw/stopResumeRecord/resume', 'noResponse')
+  app.sandbox.injectFault('GET /dw/highWork/queryById', 'lost')
+  await tap(page, '恢复施工')
+  await answer(page)
+  await expect(top(page)).toContainText('当前施工状态：未知')
+  await expect(page.getByRole('button', { name: /施工$/ })).toHaveCount(0)
+  await stale(page).click()
+  await expect(button(page, '停止施工')).toBeVisible()
+})
+
+test('a rectification that never arrived is not done, whatever the look-up says and whoever acted last', async ({
+  app,
+}) => {
+  const page = await app.open(TO_DO, '1002')
+  await page.route('**/getTrackList*', async (route) => {
+    const json = await (await route.fetch()).json()
+    json.result.list.push({ titleName: '流转', assignee: '周建国' })
+    await route.fulfill({ json })
+  })
+  await card(page, '3# 皮带机尾轮护栏缺失').click()
+  await addPhoto(page)
+  await write(page, '整改结果：', '已加装护栏')
+  await page.route('**/getProcessTaskTransInfo*', (route) => route.fulfill({ json: { success: false } }))
+  const sent = watchSent(page, '/handlerRectification')
+  app.sandbox.injectFault('POST /dc/hiddenTroubleManageInf/handlerRectification', 'lost')
+  await tap(page, '确认提交')
+  await answer(page)
+  await said(page, '未提交成功')
+  await expect(row(page, '整改结果：').getByRole('textbox')).toHaveValue('已加装护栏')
+  await tap(page, '确认提交')
+  await answer(page)
+  await at(page, TO_DO)
+  expect(sent).toEqual([sent[0], sent[0]])
+})
+
+async function toMeasures(app: App) {
+  const page = await openTask(app, '1005', '屋面彩钢板修补', special('processHandling'))
+  await tap(page, '措施确认')
+  await expect(button(page, '一键确认')).toBeVisible()
+  const sent = ['/confirmMeasure', COMPLETE, '/afterCompleteTask'].map((address) => watchSent(page, address))
+  return { page, counts: () => sent.map(({ length }) => length), followUps: sent[2]! }
+}
+
+test('both requests of a measure confirmation lose their answers, and what follows them is sent', async ({ app }) => {
+  const { page, counts, followUps } = await toMeasures(app)
+  app.sandbox.injectFault('POST /dw/measureConfirmList/confirmMeasure', 'noResponse')
+  app.sandbox.injectFault(`POST ${COMPLETE}`, 'noResponse')
+  await confirmAll(page)
+  await at(page, TO_DO)
+  await expect.poll(counts).toEqual([1, 1, 1])
+  expect(followUps[0]).toMatchObject({ company: 'tx', destUserIds: '', reject: false })
+})
+
+test('confirmed measures outlast a reload and the session, and another’s "同意" does not end their task', async ({
+  app,
+}) => {
+  const { page, counts } = await toMeasures(app)
+  await page.route('**/getProcessNodeInfo*', (route) => route.fulfill({ json: { success: false } }), { times: 1 })
+  await page.route('**/getNodePositionInfo*', (route) =>
+    route.fulfill({ json: { success: true, result: { hisTasks: [{ taskName: '车间审批', remarks: '同意' }] } } }),
+  )
+  app.sandbox.injectFault(`POST ${COMPLETE}`, 'lost')
+  await confirmAll(page)
+  await said(page, '未提交成功')
+
+  await page.reload()
+  await expect(top(page)).toContainText('措施已确认，但任务尚未提交')
+  await page.route(`**${COMPLETE}`, (route) => (app.sandbox.endAllSessions(), route.continue()), { times: 1 })
+  await submit(page)
+  await signIn(page, '1005')
+  await expect(button(page, '重新签名').first()).toBeVisible()
+  await submit(page)
+  await at(page, TO_DO)
+  await expect.poll(counts).toEqual([1, 3, 1])
+})
+
+test('an approval that could not be looked up gets its follow-up after a reload', async ({ app }) => {
+  const page = await openTask(app, '1003', '转炉炉前平台')
+  const [completions, followUps] = [watchSent(page, COMPLETE), watchSent(page, '/afterCompleteTask')]
+  await tab(page, '任务处理')
+  await write(page, '处理意见', '同意')
+  await tap(page, '确认提交')
+  app.sandbox.injectFault(`POST ${COMPLETE}`, 'noResponse')
+  app.sandbox.injectFault(NODE, 'lost')
+  await answer(page)
+  await said(page, '不能确定是否已提交')
+  expect(followUps).toEqual([])
+  await page.reload()
+  await said(page, '上次的任务已提交成功')
+  await tap(page, '返回')
+  await at(page, TO_DO)
+  expect(completions).toHaveLength(1)
+  expect(followUps).toEqual([expect.objectContaining({ taskId: (completions[0] as { taskId: string }).taskId })])
+})
+
+test('a signature that is an upload does not go twice unasked', async ({ app }) => {
+  const page = await app.open('/pages/signature/signature', '1002')
+  app.sandbox.injectFault('POST /sa/signatureRecord/uploadSignature', 'noResponse')
+  await draw(page)
+  await tap(page, '提交')
+  await said(page, '网络错误')
+  await tap(page, '提交')
+  await expect(page.getByRole('alertdialog')).toContainText('再次提交？')
+})
+
+test('a list keeps its place when the app comes back, and says when it could not be refreshed', async ({ app }) => {
+  const page = await app.open(TO_DO, '1003')
+  const last = top(page).getByRole('article').nth(5)
+  await last.scrollIntoViewIfNeeded()
+  app.sandbox.injectFault('GET /activity/myToDoList', 'lost')
+  await toForeground(page)
+  await expect(stale(page)).toBeInViewport()
+  await stale(page).click()
+  await expect(stale(page)).toHaveCount(0)
+  await expect(last).toBeInViewport()
+})
