@@ -1,0 +1,24 @@
+import { ref } from 'vue'
+import { tip } from '@/kit/action/tip'
+import { http } from '@/service/http'
+import { me } from '@/service/session'
+
+const lastAnswers = new Map<string | undefined, boolean>()
+
+/**
+ * Whether the user has duties at plans. Their tile comes first and moves the others under the thumb, so the last answer
+ * stands in until the new one has come.
+ */
+export function useDutyUser() {
+  const userId = me()?.id
+  const isDutyUser = ref(lastAnswers.get(userId) ?? false)
+  http.get('/om/dailyPlan/validUser').then(
+    ({ success, result, message }) => {
+      if (!success) tip.error(message)
+      isDutyUser.value = success && !!result
+      lastAnswers.set(userId, isDutyUser.value)
+    },
+    () => console.warn('Not known whether the user has duties at plans'),
+  )
+  return isDutyUser
+}

@@ -1,0 +1,47 @@
+import type { Code, MeasureGroup, PlanMeasure } from './records'
+
+/** The titles of measure groups wherever they are only read. */
+export const readTitles: Record<string, string> = { 1: '高空作业', 2: '有限空间作业', 3: '动火作业', 4: '起重吊装作业' }
+
+/** The titles at the start of work. 5 and 6 are the other way round than in the codes of permits. */
+export const startTitles: Record<string, string> = {
+  ...readTitles,
+  5: '煤气作业',
+  6: '临时用电作业',
+  7: '动土作业',
+  8: '盲板抽堵作业',
+  0: '通常危险作业',
+  12: '动火作业',
+}
+
+export const involveText = ({ involve }: PlanMeasure) => (involve === 1 ? '是' : involve === 0 ? '否' : '')
+
+/** The form field that holds the answer to one measure. */
+export type AnswerField = `measure ${string}`
+
+/** What the user has chosen, "1" or "0". A measure that is missing here keeps its stored answer. */
+export type Answers = Record<AnswerField, string | undefined>
+
+export interface ListedMeasure {
+  field: AnswerField
+  measure: PlanMeasure
+}
+
+/** The measures of the group at a position. Ids count within their group only, and may be missing. */
+export const listMeasures = ({ measureList }: MeasureGroup, groupAt: number): ListedMeasure[] =>
+  (measureList ?? []).map((measure, at) => ({ field: `measure ${groupAt} ${measure.id ?? `#${at}`}`, measure }))
+
+export const answerOf = ({ field, measure }: ListedMeasure, answers: Answers): Code =>
+  answers[field] ?? measure.involve ?? null
+
+export const firstUnanswered = (groups: MeasureGroup[], answers: Answers) =>
+  groups.flatMap(listMeasures).find((one) => !['0', '1'].includes(String(answerOf(one, answers))))?.field
+
+const withAnswer = (one: ListedMeasure, answers: Answers) => ({ ...one.measure, involve: answerOf(one, answers) })
+
+/** The groups as they are saved: with the answers, and everything else as it came. */
+export const withAnswers = (groups: MeasureGroup[], answers: Answers): MeasureGroup[] =>
+  groups.map((group, at) => ({
+    ...group,
+    measureList: group.measureList && listMeasures(group, at).map((one) => withAnswer(one, answers)),
+  }))
