@@ -28,6 +28,8 @@ interface SignatureOf {
   signed: (path: string) => unknown
   /** The user signs for himself: his first drawing becomes his own signature. */
   own?: boolean
+  /** Told before the pad opens for somebody who asked for his own signature and has none. */
+  noOwnText?: string
   by?: UploadWay
 }
 
@@ -45,7 +47,7 @@ export interface Signing {
 }
 
 /** Lets the user sign by hand, on a `SignaturePad` that the page shows, or with the signature he has drawn before. */
-export function useSignature({ signed, own = false, by = signature }: SignatureOf): Signing {
+export function useSignature({ signed, own = false, noOwnText, by = signature }: SignatureOf): Signing {
   const tell = (failure: unknown) => tip.toast((failure as Error).message)
 
   const signing: Signing = reactive({
@@ -55,8 +57,9 @@ export function useSignature({ signed, own = false, by = signature }: SignatureO
     async useMine() {
       try {
         const path = await tip.busy('加载中...', getLastSignature())
-        if (path) await signed(path)
-        else signing.open()
+        if (path) return void (await signed(path))
+        if (noOwnText) tip.toast(noOwnText)
+        signing.open()
       } catch (failure) {
         tell(failure)
       }
