@@ -1,0 +1,102 @@
+import { expect, test, top, type Page } from '../support/app'
+import { scanAtHome } from '../support/codes'
+import { at, card, draw, said, tap } from '../support/form'
+import { sentTo } from '../support/sent'
+import { approveTask } from '../support/tasks'
+
+const briefing = '/pages/co/TcoSafetyEducationSignH5'
+
+test('a briefing is signed off only once it has loaded, and the drawing is not kept as the user’s own', async ({
+  app,
+}) => {
+  const page = await app.open('/', '1007')
+  const signOffs = sentTo(page, '/saveSignature')
+  const kept = sentTo(page, '/uploadSignature')
+  app.sandbox.injectFault('GET /SafetyEducation/tcoSafetyEducation/getSafetyEducationDetail', 'lost')
+  await scanAtHome(page, `https://plant.example/#${briefing}?id=7001`)
+  const retry = top(page).getByRole('button', { name: '网络请求失败' })
+  await expect(retry).toBeVisible()
+  await expect(top(page).getByText('点击签名')).toHaveCount(0)
+  await tap(top(page), '确认提交')
+  await said(page, '数据尚未加载完成')
+
+  await retry.click()
+  await expect(card(page, '安全交底内容').getByRole('listitem')).toHaveCount(4)
+  await tap(top(page), '确认提交')
+  await expect(top(page).getByRole('alert')).toHaveText('请先完成签名')
+  await tap(top(page), '使用我的签名')
+  await said(page, '您还没有保存签名，请先签名')
+  await draw(page)
+  await page.getByRole('dialog').getByRole('button').last().click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await tap(top(page), '确认提交')
+  await said(page, '签字确认成功！')
+  await at(page, '/pages/index/index')
+  expect(signOffs).toEqual([
+    {
+      recipientName: '何志强',
+      recipientSex: '1',
+      recipientUnit: 'A01A01A90',
+      safetyId: '7001',
+      signatureFileUrl: expect.stringContaining('/group1/korvane'),
+    },
+  ])
+  expect(kept).toEqual([])
+})
+
+test('a saved signature signs a briefing, and a refusal is told', async ({ app }) => {
+  for (const outcome of ['签字确认成功！', '签字确认失败：您已签字确认']) {
+    const page = await app.open(`${briefing}?safetyEducationId=7001`, '1004')
+    await tap(top(page), '使用我的签名')
+    await expect(top(page).getByRole('button', { name: '重新签名' })).toBeVisible()
+    await tap(top(page), '确认提交')
+    await said(page, outcome)
+  }
+  const page = await app.open(`${briefing}?safetyEducationId=9`, '1004')
+  await expect(top(page).getByText('获取安全交底信息失败：安全教育记录不存在')).toBeVisible()
+})
+
+async function previewAttachment(page: Page, name: string, file: RegExp) {
+  await tap(top(page).getByRole('listitem').filter({ hasText: name }), '预览')
+  await at(page, '/pages/files/filePreview')
+  expect(decodeURIComponent(page.url())).toMatch(file)
+  await tap(top(page), '返回')
+}
+
+const kinds = [
+  {
+    task: '施工安全许可证：除尘管道',
+    code: '/dw/special/ConstructionSafetyPermitH5?id=7102',
+    shows: /施工安全许可证申请表.*SGXK-7102.*申请类型：换证/,
+    attachment: ['附件6-安责险', /安责险保单\.svg/],
+  },
+  {
+    task: '施工安全进场：除尘管道',
+    code: '/pages/co/ConstructionSafetyEntryApprovalDetail?id=7202',
+    shows: /项目施工安全进场记录表.*SGJC-7202.*是否紧急进场：是/,
+    attachment: ['附件3-专项安全措施或施工方案', /专项施工方案\.txt/],
+  },
+] as const
+
+for (const { task, code, shows, attachment } of kinds) {
+  test(`${task} is approved through its form, and then its code shows the stamped copy`, async ({ app }) => {
+    const guard = await app.open('/', '1005')
+    await scanAtHome(guard, `https://plant.example/#${code}`)
+    const retry = top(guard).getByRole('button', { name: '获取报表URL失败: 审批尚未完成' })
+    await expect(retry).toBeVisible()
+
+    await approveTask(app, '1003', task, async (page) => {
+      await expect(card(page, shows)).toBeVisible()
+      await previewAttachment(page, attachment[0], attachment[1])
+    })
+    await approveTask(app, '1001', task)
+
+    await retry.click()
+    const copy = top(guard).locator('main img')
+    await expect(copy).toHaveJSProperty('naturalWidth', 800)
+    await expect(copy).toBeInViewport({ ratio: 1 })
+    await guard.mouse.move(200, 400)
+    for (let turn = 0; turn < 10; turn++) await copy.dispatchEvent('wheel', { deltaY: -1 })
+    await expect.poll(async () => (await copy.boundingBox())!.width).toBe(390 * 3)
+  })
+}
