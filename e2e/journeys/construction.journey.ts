@@ -1,8 +1,7 @@
-import { expect, test, top, type Page } from '../support/app'
+import { expect, sentTo, test, top, type Page } from '../support/app'
 import { scanAtHome } from '../support/codes'
-import { at, card, draw, said, tap } from '../support/form'
-import { sentTo } from '../support/sent'
-import { approveTask } from '../support/tasks'
+import { at, card, said, tap } from '../support/form'
+import { approve, openTask, useDrawing } from '../support/permit'
 
 const briefing = '/pages/co/TcoSafetyEducationSignH5'
 
@@ -23,12 +22,10 @@ test('a briefing is signed off only once it has loaded, and the drawing is not k
   await retry.click()
   await expect(card(page, '安全交底内容').getByRole('listitem')).toHaveCount(4)
   await tap(top(page), '确认提交')
-  await expect(top(page).getByRole('alert')).toHaveText('请先完成签名')
+  await said(page, '请先完成签名')
   await tap(top(page), '使用我的签名')
   await said(page, '您还没有保存签名，请先签名')
-  await draw(page)
-  await page.getByRole('dialog').getByRole('button').last().click()
-  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await useDrawing(page)
   await tap(top(page), '确认提交')
   await said(page, '签字确认成功！')
   await at(page, '/pages/index/index')
@@ -85,11 +82,11 @@ for (const { task, code, shows, attachment } of kinds) {
     const retry = top(guard).getByRole('button', { name: '获取报表URL失败: 审批尚未完成' })
     await expect(retry).toBeVisible()
 
-    await approveTask(app, '1003', task, async (page) => {
-      await expect(card(page, shows)).toBeVisible()
-      await previewAttachment(page, attachment[0], attachment[1])
-    })
-    await approveTask(app, '1001', task)
+    const director = await openTask(app, '1003', task)
+    await expect(card(director, shows)).toBeVisible()
+    await previewAttachment(director, attachment[0], attachment[1])
+    await approve(director)
+    await approve(await openTask(app, '1001', task))
 
     await retry.click()
     const copy = top(guard).locator('main img')

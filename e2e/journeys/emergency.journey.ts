@@ -1,8 +1,7 @@
-import { expect, test, top, type App, type Page } from '../support/app'
+import { changeResult, expect, sentTo, test, top, type App, type Page } from '../support/app'
 import { scanAtHome } from '../support/codes'
-import { answer, at, card, choose, draw, row, said, submit, tap, write } from '../support/form'
-import { approveTask } from '../support/tasks'
-import { sentTo } from '../support/sent'
+import { at, card, choose, draw, row, said, submit, tap, write } from '../support/form'
+import { approve, openTask } from '../support/permit'
 
 async function fromHub(app: App, username: string, tile: string) {
   const page = await app.open('/', username)
@@ -22,7 +21,7 @@ async function drillCode(app: App) {
 async function sign(page: Page) {
   await tap(top(page), '立即签名')
   await draw(page)
-  await page.getByRole('dialog').getByRole('button').last().click()
+  await tap(page, '使用签名')
 }
 
 test('a drill is signed in to once, though the answer is lost and its code is scanned again', async ({ app }) => {
@@ -62,7 +61,7 @@ test('a drill that did not load cannot be signed, and a sign-in that was lost ke
   app.sandbox.injectFault('POST /em/drillPlan/signIn', 'lost')
   await sign(page)
   await said(page, '未提交成功')
-  await page.getByRole('dialog').getByRole('button').last().click()
+  await tap(page, '使用签名')
   await said(page, '签到成功')
   await expect(card(page, '我的签名').locator('img')).toHaveAttribute('src', new RegExp(`${signIns[1].signInPic}$`))
 })
@@ -78,9 +77,9 @@ test('a visitor reads the supplies of a place, a keeper counts one, and no other
   const keeper = await app.open('/', '1003')
   const saved = sentTo(keeper, '/em/supplies/edit')
   await scanAtHome(keeper, 'https://plant.example/?placeEmId=100202')
-  const loaded = keeper.waitForResponse(/getOneById/)
+  let stored: object | undefined
+  await changeResult(keeper, /getOneById/, (result) => ((stored ??= result), result))
   await tap(card(keeper, item), '清点')
-  const { result: stored } = await (await loaded).json()
   await tap(top(keeper), '清点编辑')
   await write(keeper, '数量', '三')
   await submit(keeper)
@@ -90,6 +89,7 @@ test('a visitor reads the supplies of a place, a keeper counts one, and no other
   await submit(keeper)
   await said(keeper, '物资编辑成功')
   expect(saved).toEqual(['三', '3'].map((suppliseCount) => Object.assign({}, stored, { suppliseCount })))
+  expect(stored).toMatchObject({ directorName: '陈立新', placeId: '100202', suppliseCount: '4' })
 
   await tap(top(keeper), '返回')
   await expect(card(keeper, '规格型号')).toContainText('数量:3')
@@ -109,10 +109,10 @@ test('a count names a department of the keeper’s own and a workshop', async ({
   await tap(top(page), '清点编辑')
   await expect(row(page, '所属部门')).toContainText('能源动力厂')
   await submit(page)
-  await expect(top(page).getByRole('alert')).toHaveText('请选择所属部门')
+  await said(page, '请选择所属部门')
   await choose(page, '所属部门', '炼铁厂')
   await submit(page)
-  await expect(top(page).getByRole('alert')).toHaveText('请选择所属车间')
+  await said(page, '请选择所属车间')
   await row(page, '所属车间').getByRole('button').click()
   await top(page).getByPlaceholder('输入搜索的关键词').fill('原料车间')
   await tap(top(page), '搜索')
@@ -121,15 +121,19 @@ test('a count names a department of the keeper’s own and a workshop', async ({
   await choose(page, '物资分类', '抢险工具')
   await submit(page)
   await said(page, '物资编辑成功')
-  expect(saved).toMatchObject([{ belongOrgName: '炼铁厂', belongOrgDetailName: '原料车间', suppliseTypeId: '抢险工具' }])
+  expect(saved).toMatchObject([
+    { belongOrgName: '炼铁厂', belongOrgDetailName: '原料车间', suppliseTypeId: '抢险工具' },
+  ])
 })
 
 test('an emergency plan is approved through its form, and then names who published it', async ({ app }) => {
   const name = '高炉煤气泄漏专项应急预案'
-  await approveTask(app, '1003', name, async (page) => {
-    await expect(card(page, name)).toContainText(/预案类型：专项应急预案.*级别：厂级归属单位：炼铁厂.*修订时间：[\d-]{10}备注/)
-  })
-  await approveTask(app, '1001', name)
+  const director = await openTask(app, '1003', name)
+  await expect(card(director, name)).toContainText(
+    /预案类型：专项应急预案.*级别：厂级归属单位：炼铁厂.*修订时间：[\d-]{10}备注/,
+  )
+  await approve(director)
+  await approve(await openTask(app, '1001', name))
 
   const page = await fromHub(app, '1005', '应急预案')
   await tap(top(page), '预案级别')

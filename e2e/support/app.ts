@@ -100,3 +100,10 @@ export const changeResult = (page: Page, address: RegExp, change: (result: any) 
 /** The body of the next request to an address. */
 export const bodyTo = (page: Page, end: string) =>
   page.waitForRequest((request) => request.url().endsWith(end)).then((request) => request.postDataJSON())
+
+/** The bodies of all requests that go to an address from now on. The list grows as they leave. */
+export function sentTo(page: Page, end: string): any[] {
+  const bodies: unknown[] = []
+  page.on('request', (request) => request.url().endsWith(end) && bodies.push(request.postDataJSON()))
+  return bodies
+}

@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { prepareZXingModule, writeBarcode } from 'zxing-wasm/writer'
+import { top } from './app'
 
 /** A picture of a code, for a journey to scan. */
 export async function codePicture(text: string, format: 'QRCode' | 'EAN13' = 'QRCode') {
@@ -11,9 +12,9 @@ export async function codePicture(text: string, format: 'QRCode' | 'EAN13' = 'QR
   return { name: 'code.png', mimeType: 'image/png', buffer: Buffer.from(await image.arrayBuffer()) }
 }
 
-/** From now on the phone's camera looks at a code. */
-export async function holdUp(page: Page, text: string) {
-  const { buffer } = await codePicture(text)
+/** From now on the phone's camera looks at a code: that of a text, or a PNG picture of one. */
+export async function holdUp(page: Page, code: string | Buffer) {
+  const buffer = typeof code === 'string' ? (await codePicture(code)).buffer : code
   await page.evaluate(
     (picture) => {
       navigator.mediaDevices.getUserMedia = async () => {
@@ -25,11 +26,17 @@ export async function holdUp(page: Page, text: string) {
         drawing.fillStyle = '#fff'
         setInterval(() => {
           drawing.fillRect(0, 0, 640, 480)
-          drawing.drawImage(image, 200, 120)
+          drawing.drawImage(image, 200, 120, Math.min(image.width, 340), Math.min(image.height, 340))
         }, 50)
         return canvas.captureStream(10)
       }
     },
     `data:image/png;base64,${buffer.toString('base64')}`,
   )
+}
+
+/** Scans a code with the start page's scanner. */
+export async function scanAtHome(page: Page, code: string | Buffer) {
+  await holdUp(page, code)
+  await top(page).getByRole('button', { name: '扫码' }).click()
 }

@@ -109,7 +109,12 @@ const entryApproval = flow<Entry>({
   nodes: [
     applicant,
     supervisor,
-    { key: 'task_motor_audit', name: '机动科审批', who: () => ['1004'], when: (row) => row.needMotorDeptApproval === 1 },
+    {
+      key: 'task_motor_audit',
+      name: '机动科审批',
+      who: () => ['1004'],
+      when: (row) => row.needMotorDeptApproval === 1,
+    },
     safety,
   ],
   title: ({ projectName }) => `施工安全进场：${projectName}`,

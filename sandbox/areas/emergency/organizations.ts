@@ -12,7 +12,11 @@ const leaders = seedFile(
   '组长：陈立新\n副组长：周建国\n成员：赵海涛、刘洋、郑伟',
 )
 const roster = picture('救援队名册', '煤气防护救援队名册')
-const exercise = seedFile('/group1/korvane/seed/救援队训练.mp4', 'video/mp4', Buffer.from(film.split(',')[1]!, 'base64'))
+const exercise = seedFile(
+  '/group1/korvane/seed/救援队训练.mp4',
+  'video/mp4',
+  Buffer.from(film.split(',')[1]!, 'base64'),
+)
 
 const founded = [
   ['炼铁厂应急管理领导小组', '煤气防护救援队', '陈立新', leaders, `${roster},${exercise}`],

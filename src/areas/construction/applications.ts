@@ -107,5 +107,9 @@ export const entry: ApplicationKind<EntryRecord> = {
 /** Every file of an application, in the order of its kind's attachments. */
 export const fileListOf = <T>({ attachments }: ApplicationKind<T>, record: T) =>
   attachments.flatMap(([field, attachmentName]) =>
-    parseFileString(record[field] as string | null).map(({ fileName, fileUrl }) => ({ fileName, fileUrl, attachmentName })),
+    parseFileString(record[field] as string | null).map(({ fileName, fileUrl }) => ({
+      fileName,
+      fileUrl,
+      attachmentName,
+    })),
   )

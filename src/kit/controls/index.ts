@@ -152,7 +152,8 @@ const SignatureControl = lazyComponent(() => import('./SignatureControl.vue'))
  * A signature by hand, as its stored path. With `own` the user signs for himself: with the signature that he has drawn
  * before, if he likes, and his first drawing becomes that. With 'offer' that one is offered too, but no drawing is kept.
  */
-export const signature = <F>(options: Options<F, { own?: boolean | 'offer'; noOwnText?: string }> = {}) => control<F>(SignatureControl, options, true)
+export const signature = <F>(options: Options<F, { own?: boolean | 'offer'; noOwnText?: string }> = {}) =>
+  control<F>(SignatureControl, options, true)
 
 /** Filled in by what a tap opens: `ask` answers the fields that it chose, or nothing. */
 export const asked = <F>(options: Options<F, { ask: (form: F) => Promise<Partial<F> | undefined>; many?: true }>) =>
