@@ -4,7 +4,8 @@ import { playReport } from '../../reportServer'
 import { drills, signIns } from './drills'
 import { plans } from './plans'
 
-const style = '<style>h1{font-size:20px}th,td+td{white-space:nowrap}table{width:100%;font-size:14px;border-collapse:collapse}td,th{padding:6px;border:1px solid #c9d1dc}</style>'
+const style =
+  '<style>h1{font-size:20px}th,td+td{white-space:nowrap}table{width:100%;font-size:14px;border-collapse:collapse}td,th{padding:6px;border:1px solid #c9d1dc}</style>'
 
 const line = (tag: string, cells: unknown[]) =>
   `<tr>${cells.map((cell) => `<${tag}>${escape(String(cell ?? ''))}</${tag}>`).join('')}</tr>`
