@@ -161,6 +161,21 @@ test('the console tells a padlock with another key', async ({ app }) => {
   await expect(page.getByRole('button', { name: '开锁' })).toBeDisabled()
 })
 
+test('at a desk, the padlocks are handled on a page beside the app', async ({ app }) => {
+  const padlock = padlockOf(app, app.sandbox.padlockNames[0]!)
+  const page = await app.visit('1004')
+  await page.setViewportSize({ width: 1366, height: 768 })
+  await page.addInitScript(await (await fetch(`${app.origin}/outside/padlocks/radio.js`)).text())
+  await page.goto(`${app.origin}/#${TEST_PAGE}`)
+  await tap(page, '开始扫描')
+  const inHand = page.frameLocator('[title=模拟蓝牙锁]').getByRole('listitem', { name: padlock.name })
+  await tap(inHand, '开机')
+  await tap(padlockRow(page, padlock), '3. 连接')
+  await shows(page, '锁的状态：开')
+  await tap(inHand, '用手关锁')
+  await shows(page, '锁的状态：关')
+})
+
 test('the built app holds no padlock settings and no way to a simulated padlock', async ({ app }) => {
   const files = readdirSync('dist', { recursive: true, encoding: 'utf8' })
   expect(files.filter((file) => file.includes('settings.phone'))).toEqual([])

@@ -2,6 +2,7 @@ import { BleClient, type ScanResult } from '@capacitor-community/bluetooth-le'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createApp, type App } from 'vue'
 import { shown } from '@/kit/action/tip'
+import { scan } from '@/kit/media/scan'
 import { http } from '@/service/http'
 import BleOpenLock from './BleOpenLock.vue'
 import { ab2hex, hexToBytes } from './bytes'
@@ -13,6 +14,7 @@ vi.mock('@capacitor-community/bluetooth-le', () => {
   return { BleClient: Object.fromEntries(methods.split(' ').map((name) => [name, vi.fn()])) }
 })
 vi.mock('@/service/http', async (original) => ({ ...(await original<object>()), http: { get: vi.fn() } }))
+vi.mock('@/kit/media/scan', () => ({ scan: vi.fn() }))
 vi.mock('@/kit/page/Sheet.vue', () => ({
   default: (_: unknown, { slots }: { slots: Record<string, () => unknown> }) => [slots.default!(), slots.foot!()],
 }))
@@ -239,4 +241,31 @@ test('a record that comes after the panel has closed connects nothing', async ()
   record.release(ok({ bleLockCode: example.openCode }))
   await pass(2000)
   expect(ble.connect).not.toHaveBeenCalled()
+})
+
+test('a scanned code makes its padlock the target, until the next search', async () => {
+  const advertise = async () => {
+    for (const result of [neighbour, example.scanResult]) ble.requestLEScan.mock.lastCall![1](result)
+    await pass(2000)
+  }
+  await open({ bluetoothName: '', isScan: true })
+  vi.mocked(scan).mockResolvedValue(undefined)
+  await tap('扫码')
+  expect(shown.notice?.text).toBe('扫码失败')
+
+  vi.mocked(scan).mockResolvedValue('a&b')
+  lockRecord.mockResolvedValueOnce(ok(null))
+  await tap('扫码')
+  expect(shown.notice?.text).toBe('未获取到蓝牙锁信息')
+
+  await tap('扫码')
+  expect(scan).toHaveBeenLastCalledWith({ onlyFromCamera: true })
+  expect(http.get).toHaveBeenLastCalledWith('/el/bleLock/queryOneByCondition', { bleLockQrCode: 'a&b' })
+  await advertise()
+  expect(text()).not.toContain(neighbour.device.name)
+
+  await tap('搜索蓝牙设备')
+  await advertise()
+  expect(text()).toContain(neighbour.device.name)
+  expect(ble.connect.mock.calls.map(([id]) => id)).toEqual([deviceId])
 })
