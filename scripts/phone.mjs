@@ -15,7 +15,8 @@ function cap(command) {
 }
 
 installPackages()
-if (!run('vite/bin/vite.js', 'build', '--logLevel=error') || !cap(existsSync(platform) ? 'sync' : 'add')) process.exit(1)
+if (!run('vite/bin/vite.js', 'build', '--logLevel=error') || !cap(existsSync(platform) ? 'sync' : 'add'))
+  process.exit(1)
 try {
   const notes = completeProject(root, platform)
   console.log(['', `${platform}/ is ready. To open it: npm run ${platform} -- --open`, ...notes].join('\n  '))

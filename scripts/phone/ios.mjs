@@ -31,7 +31,11 @@ function completeInfo(text, plainHosts) {
   )
   const exceptions = `<dict>\n\t\t<key>NSExceptionDomains</key>\n\t\t<dict>${domains.join('')}</dict>\n\t</dict>`
   // the camera's and the album's own buttons follow the app's language
-  return setKey(setKey(text, 'NSAppTransportSecurity', exceptions), 'CFBundleDevelopmentRegion', '<string>zh_CN</string>')
+  return setKey(
+    setKey(text, 'NSAppTransportSecurity', exceptions),
+    'CFBundleDevelopmentRegion',
+    '<string>zh_CN</string>',
+  )
 }
 
 const pushCallbacks = `
@@ -48,7 +52,9 @@ const pushCallbacks = `
 function addPrivacyManifest(text) {
   if (text.includes('PrivacyInfo.xcprivacy')) return text
   const twin = (line) =>
-    line.replaceAll('config.xml', 'PrivacyInfo.xcprivacy').replace(/\b([\dA-F]{8})[\dA-F]{16}\b/g, (_, start) => `${start}4B4F5256414E4531`)
+    line
+      .replaceAll('config.xml', 'PrivacyInfo.xcprivacy')
+      .replace(/\b([\dA-F]{8})[\dA-F]{16}\b/g, (_, start) => `${start}4B4F5256414E4531`)
   return replace(text, /^.*\/\* config\.xml.*\n/gm, (line) => line + twin(line))
 }
 
@@ -68,5 +74,8 @@ export function completeIos(root, { version, build, plainHosts }) {
     text = replace(text, /MARKETING_VERSION = .*;/g, `MARKETING_VERSION = ${version};`)
     return addPrivacyManifest(replace(text, /CURRENT_PROJECT_VERSION = .*;/g, `CURRENT_PROJECT_VERSION = ${build};`))
   })
-  return { pages: join(app, 'public'), notes: ['In Xcode, choose your team and add the Push Notifications capability.'] }
+  return {
+    pages: join(app, 'public'),
+    notes: ['In Xcode, choose your team and add the Push Notifications capability.'],
+  }
 }

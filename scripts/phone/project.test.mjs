@@ -24,12 +24,14 @@ const template = {
 `,
   'android/app/build.gradle': 'versionCode 1\nversionName "1.0"\n',
   [`${MAIN}/assets/capacitor.config.json`]: '{}',
-  [`${MAIN}/assets/capacitor.plugins.json`]: '[{ "pkg": "@capacitor/app" }, { "pkg": "@capacitor/push-notifications" }]',
+  [`${MAIN}/assets/capacitor.plugins.json`]:
+    '[{ "pkg": "@capacitor/app" }, { "pkg": "@capacitor/push-notifications" }]',
   [`${MAIN}/res/drawable-port-hdpi/splash.png`]: 'theirs',
   [`${MAIN}/res/mipmap-hdpi/ic_launcher.png`]: 'theirs',
   [`${MAIN}/res/mipmap-anydpi-v26/ic_launcher.xml`]: 'theirs',
   [`${MAIN}/res/mipmap-anydpi-v26/ic_launcher_round.xml`]: 'theirs',
-  [`${APP}/Info.plist`]: '<plist>\n<dict>\n\t<key>CFBundleDevelopmentRegion</key>\n\t<string>en</string>\n</dict>\n</plist>\n',
+  [`${APP}/Info.plist`]:
+    '<plist>\n<dict>\n\t<key>CFBundleDevelopmentRegion</key>\n\t<string>en</string>\n</dict>\n</plist>\n',
   [`${APP}/AppDelegate.swift`]: 'class AppDelegate {\n    func application() {\n    }\n}\n',
   [`${APP}/Assets.xcassets/AppIcon.appiconset/AppIcon-512@2x.png`]: 'theirs',
   [`${APP}/Assets.xcassets/Splash.imageset/splash-2732x2732-1.png`]: 'theirs',
@@ -50,7 +52,8 @@ function project(files = plant) {
   onTestFinished(() => rmSync(root, { recursive: true }))
   for (const [name, content] of Object.entries({ ...template, ...files })) write(join(root, name), content)
   const read = (name) => readFileSync(join(root, name), 'utf8')
-  const all = (folder) => Object.fromEntries(filesIn(join(root, folder)).map((name) => [name, read(join(folder, name))]))
+  const all = (folder) =>
+    Object.fromEntries(filesIn(join(root, folder)).map((name) => [name, read(join(folder, name))]))
   return { root, read, all }
 }
 
@@ -71,7 +74,12 @@ test('Android may use what the app needs, keeps no backup, and finds every resou
   const { root, read, all } = project()
   completeProject(root, 'android')
   const manifest = read(`${MAIN}/AndroidManifest.xml`)
-  expect(manifest.match(/(?<=android\.permission\.)\w+/g).sort().join(' ')).toBe(
+  expect(
+    manifest
+      .match(/(?<=android\.permission\.)\w+/g)
+      .sort()
+      .join(' '),
+  ).toBe(
     'ACCESS_COARSE_LOCATION ACCESS_FINE_LOCATION BLUETOOTH_CONNECT BLUETOOTH_SCAN CAMERA INTERNET POST_NOTIFICATIONS REQUEST_INSTALL_PACKAGES',
   )
   expect(manifest).toMatch(/BLUETOOTH_SCAN"[^>]*neverForLocation/)
@@ -80,7 +88,8 @@ test('Android may use what the app needs, keeps no backup, and finds every resou
 
   const resources = all(`${MAIN}/res`)
   const named = [manifest, ...Object.values(resources)].join().matchAll(/@(xml|mipmap|drawable)\/(\w+)/g)
-  for (const [, kind, name] of named) expect(Object.keys(resources).join()).toMatch(new RegExp(`${kind}[\\w-]*.${name}\\.xml`))
+  for (const [, kind, name] of named)
+    expect(Object.keys(resources).join()).toMatch(new RegExp(`${kind}[\\w-]*.${name}\\.xml`))
 })
 
 test('iOS has a text for all that the app uses, its version, and the way back for the push token', () => {
@@ -89,7 +98,11 @@ test('iOS has a text for all that the app uses, its version, and the way back fo
   for (const use of ['Camera', 'PhotoLibrary', 'LocationWhenInUse', 'BluetoothAlways'])
     expect(read(`${APP}/Info.plist`)).toMatch(new RegExp(`<key>NS${use}UsageDescription</key>\\s*<string>用于`))
   expect(read(`${APP}/AppDelegate.swift`)).toMatch(/\n {4}\}\n\n {4}func .*didRegisterForRemote[^]*\n\}\n$/)
-  expect(read(PBX).match(/VERSION = .*;/g).join(' ')).toBe('VERSION = 2010003; VERSION = 2.10.3; VERSION = 2.10.3;')
+  expect(
+    read(PBX)
+      .match(/VERSION = .*;/g)
+      .join(' '),
+  ).toBe('VERSION = 2010003; VERSION = 2.10.3; VERSION = 2.10.3;')
   expect(read(PBX)).toContain('PrivacyInfo.xcprivacy in Resources')
   expect(new Set(read(PBX).match(/\b[\dA-F]{24}\b/g)).size).toBe(4)
 })
