@@ -1,4 +1,4 @@
-import { expect, test, top, type App, type Page } from '../support/app'
+import { changeResult, expect, test, top, type App, type Page } from '../support/app'
 import { holdUp } from '../support/codes'
 import {
   addPhoto,
@@ -248,13 +248,18 @@ test('a worker scans the plan and signs with a lost answer, and there is one sig
   await expect(top(page).getByText('今日已签到')).toBeVisible()
   await expect(card(page, '已履职人员')).toContainText('张敏,何志强')
   expect([uploads.length, signatures.length]).toEqual([1, 1])
-  const signedIn = page.waitForResponse(new RegExp(`${SIGN}/queryDetailByMainId`))
+  let stored: unknown
+  await changeResult(page, new RegExp(`${SIGN}/queryDetailByMainId`), (result) => (stored = result))
   await toForeground(page)
-  expect((await (await signedIn).json()).result).toMatchObject({
-    userType: 2,
-    points: expect.stringMatching(/^114\.44\d+,30\.61\d+$/),
-    signAddress: '武汉市青山区厂前街道工人大道',
-  })
+  await expect
+    .poll(() => stored)
+    .toMatchObject({
+      userType: 2,
+      points: expect.stringMatching(/^114\.44\d+,30\.61\d+$/),
+      signAddress: '武汉市青山区厂前街道工人大道',
+    })
+
+  await page.unrouteAll({ behavior: 'wait' })
 
   // the role holds for the next plan
   await tap(page, '返回')
