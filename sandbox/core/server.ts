@@ -139,10 +139,19 @@ export async function answer(request: IncomingMessage, response: ServerResponse,
 export function sendFile(response: ServerResponse, path: string) {
   const file = readFile(path)
   if (!file) return void response.writeHead(404).end()
-  // an uploaded page must not run as one of ours
-  response.writeHead(200, {
+  const headers = {
     'content-type': file.type || 'application/octet-stream',
+    // an uploaded page must not run as one of ours
     'content-security-policy': 'sandbox',
-  })
-  response.end(file.bytes)
+    'accept-ranges': 'bytes',
+  }
+  // a player can only seek in a video whose server answers ranges
+  const size = file.bytes.length
+  const [, from, to] = response.req.headers.range?.match(/^bytes=(\d*)-(\d*)$/) ?? []
+  if (!from && !to) return void response.writeHead(200, headers).end(file.bytes)
+  const first = from ? Number(from) : Math.max(0, size - Number(to))
+  const last = from && to ? Math.min(Number(to), size - 1) : size - 1
+  if (first > last) return void response.writeHead(416, { 'content-range': `bytes */${size}` }).end()
+  const range = { 'content-range': `bytes ${first}-${last}/${size}`, 'content-length': last - first + 1 }
+  response.writeHead(206, { ...headers, ...range }).end(file.bytes.subarray(first, last + 1))
 }

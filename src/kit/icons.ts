@@ -32,6 +32,8 @@ export const icons = {
   face: 'M12 3a9 9 0 100 18 9 9 0 000-18M9 9v2M15 9v2M9 15q3 2 6 0',
   card: 'M2 5h20v14H2zM8 8a2 2 0 100 4 2 2 0 000-4M5 16q3-4 6 0M14 10h5M14 14h3',
   lock: 'M5 11h14v10H5zM8 11V8a4 4 0 018 0v3',
+  play: 'M8 5l11 7-11 7z',
+  pause: 'M8 5v14M16 5v14',
   sliders: 'M4 7h16M4 17h16M9 4v6M15 14v6',
 } as const
 

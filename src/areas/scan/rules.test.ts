@@ -81,6 +81,11 @@ test.each<[what: string, text: string, way: unknown]>([
     'x?type=signIn',
     { open: '/pages/training/trainingStudent', params: { recordId: '""' } },
   ],
+  [
+    'a sign-in address, which carries the id as recordId',
+    `x?type=signIn&recordId=${long}`,
+    { open: '/pages/training/trainingStudent', params: { recordId: `"${long}"` } },
+  ],
   ['a course record', 'x?recordId=5', { open: '/pages/training/trainingStudent', params: { recordId: '"5"' } }],
   ['a person', 'x?userId=9', { open: '/pages/training/checkUserRecord', params: { userId: '"9"' } }],
   ['a violation', '{"type":"violateReportQrCode"}', { open: '/pages/supervise/violateReportQrCode' }],

@@ -82,7 +82,7 @@ const spoken = {
     text.includes('/trainingExam') && to('/pages/training/trainingExam', { recordId: json(said.recordId) }),
   course: ({ said }) =>
     ['signIn', 'detail', 'unified'].includes(said.type as string) &&
-    to('/pages/training/trainingStudent', { recordId: json(said.key) }),
+    to('/pages/training/trainingStudent', { recordId: json(said.key || said.recordId) }),
   courseRecord: carrying('recordId', '/pages/training/trainingStudent', 'recordId', json),
   person: carrying('userId', '/pages/training/checkUserRecord', 'userId', json),
   violation: typed('violateReportQrCode', () => to('/pages/supervise/violateReportQrCode')),

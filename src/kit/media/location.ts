@@ -11,10 +11,12 @@ interface LocationOf {
   system?: ReturnType<typeof getCoordinateSystem>
   /** Whether a place is wanted so much that the user is offered the phone's settings; the server can switch it on. */
   wanted?: boolean
+  /** The question that offers those settings. */
+  offerText?: string
 }
 
 /** Where something is done, as a short address that goes with its record: '' until it is found. */
-export function useLocation({ system = getCoordinateSystem(), wanted = false }: LocationOf = {}) {
+export function useLocation({ system = getCoordinateSystem(), wanted = false, offerText = '获取定位失败,是否授权打开定位' }: LocationOf = {}) {
   const address = ref('')
   const position = ref<Position>()
 
@@ -25,7 +27,7 @@ export function useLocation({ system = getCoordinateSystem(), wanted = false }: 
       console.warn('No position:', (failure as Error).message)
       position.value = undefined
       address.value = ''
-      if (wanted && (await tip.confirm('获取定位失败,是否授权打开定位'))) await openLocationSettings()
+      if (wanted && (await tip.confirm(offerText))) await openLocationSettings()
       return
     }
     const { latitude, longitude } = position.value
@@ -49,5 +51,5 @@ export function useLocation({ system = getCoordinateSystem(), wanted = false }: 
     return getLocation()
   }
 
-  return { address, position, initLocation, getLocation }
+  return { address, position, initLocation, getLocation, isWanted: () => wanted }
 }
