@@ -77,9 +77,8 @@ on('POST /sa/safePromise/setSign', sign('1'))
 on('POST /sa/safePromise/setViolateSign', sign('2'))
 on('POST /sa/safePromise/setSign/usingOldSign', signAgain('1'))
 on('POST /sa/safePromise/setViolateSign/usingOldSign', signAgain('2'))
-onPublic(
-  'POST /sa/safePromise/queryByUserId',
-  ({ query }) => letters.rows.find(({ userId, type }) => userId === query.userId && type === '1') ?? null,
+onPublic('POST /sa/safePromise/queryByUserId', ({ query }) =>
+  letters.rows.filter(({ userId, type }) => userId === query.userId && type === '1'),
 )
 
 onPublic('POST /sa/safePromise/customSign', ({ body }) => {

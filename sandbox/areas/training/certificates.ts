@@ -24,7 +24,10 @@ const certificate = (trainingType: string, heading: string) => (mainId: string) 
   )
 }
 
-playReport('dangerousWorkCertificate', { file: '危险作业人员合格证.cpt', image: certificate('10', '危险作业人员合格证') })
+playReport('dangerousWorkCertificate', {
+  file: '危险作业人员合格证.cpt',
+  image: certificate('10', '危险作业人员合格证'),
+})
 playReport('carDumperCertificate', {
   file: '翻车机操作合格证.cpt',
   ref: '7d1c02aa-5b3e-4f6a-9c41-2e8b6d90f317.cpt',

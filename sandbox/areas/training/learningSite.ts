@@ -58,7 +58,9 @@ function explanation({ recordId = '' }: Query): Screen {
   const attempt = attempts.get(recordId)
   if (!attempt) return ['记录不存在', '']
   const { questions } = papers.find(({ id }) => id === attempt.examId)!
-  const lines = questions.map(([text, right], at) => `<p>${attempt.marks[at] ? '✓' : '✗'} ${text}<br>答案：${right}</p>`)
+  const lines = questions.map(
+    ([text, right], at) => `<p>${attempt.marks[at] ? '✓' : '✗'} ${text}<br>答案：${right}</p>`,
+  )
   return ['答案解析', `<p>${attempt.examName}，${attempt.score} 分</p>${lines.join('')}`]
 }
 

@@ -82,7 +82,7 @@ seed(() => {
     scenePic: picture('煤气培训现场', '煤气区域安全培训'),
   })
   attend(gasCourse, `1021 1022 ${regulars} 1023 1024 1025 1026 1027 1028`, 2)
-  const effectRecord = questions.map((question, nth) => ({ ...question, rating: 4 - (nth % 2) }))
+  const effectRecord = questions.map((question, nth) => Object.assign({ rating: 4 - (nth % 2) }, question))
   evaluations.add({ trainingRecordId: gasCourse.id, effectRecord }, '1004')
 
   const dumper = { ...exam(2), status: 3, trainingType: '3', trainingLevel: '3' }
@@ -105,7 +105,13 @@ seed(() => {
   const daily = { ...open(), status: 2, signInType: 1, locationFlag: 1, trainingLevel: '4' }
   book(plan('班前安全学习', '本周的事故案例和当班的风险。', inHours(-0.5), daily), '1002 1005')
 
-  const leaders = { trainingType: '6', trainingLevel: '1', leaders: '陈立新', lecturerId: '1003', lecturerName: '陈立新' }
+  const leaders = {
+    trainingType: '6',
+    trainingLevel: '1',
+    leaders: '陈立新',
+    lecturerId: '1003',
+    lecturerName: '陈立新',
+  }
   book(plan('厂长安全课', '全员安全生产责任制。', at(3, '09:00'), leaders), '1002 1004')
   book(plan('空气呼吸器实操', '正压式空气呼吸器的检查和佩戴。', at(5, '14:00'), { drillPepole: 2 }), '1004 1005')
 

@@ -99,7 +99,8 @@ function hasShownFace({ username }: User) {
 function checkSignIn(course: TrainingCourse, user: User, address: string, reSignFlag: number) {
   const student = studentIn(course.id, user)
   if (student?.signStatus) refuse('您已签到，请勿重复签到')
-  if (reSignFlag ? !canMakeUp(course, student) : !canSign(course)) refuse(reSignFlag ? '当前不能补签' : '不在签到时间内')
+  if (reSignFlag ? !canMakeUp(course, student) : !canSign(course))
+    refuse(reSignFlag ? '当前不能补签' : '不在签到时间内')
   if (course.locationFlag === 1 && !address) refuse('请开启定位后签到')
 }
 

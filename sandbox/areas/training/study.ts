@@ -16,7 +16,9 @@ const progress = records<CourseMaterialEntry & Kept>({})
 export const hasStudied = ({ id, trainingFile }: TrainingCourse, user: User) =>
   !!trainingFile &&
   split(trainingFile).every((path) =>
-    progress.rows.some((row) => row.courseId === id && row.username === user.username && row.url === path && row.status),
+    progress.rows.some(
+      (row) => row.courseId === id && row.username === user.username && row.url === path && row.status,
+    ),
   )
 
 onPublic('POST /customSys/user/addNewGameUser', ({ body, visitor }) => {

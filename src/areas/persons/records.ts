@@ -1,16 +1,20 @@
 /** A training that a person took part in. */
 export interface TrainingTaken {
+  /** The id of the person's record of the course. */
   id: string
+  userId: string
+  trainingType?: string | null
+  passStatus?: string | number | null
   trainingTitle: string
   /** Whether the exam is done, in words. */
   trainingStuRecordStatus: string
-  lecturerName: string | null
+  lecturerName?: string | null
   trainingStartTime: string
   trainingEndTime: string
-  trainingType_dictText: string
-  trainingLevel_dictText: string
-  signStatus_dictText?: string
-  passStatus_dictText?: string
+  trainingType_dictText?: string | null
+  trainingLevel_dictText?: string | null
+  signStatus_dictText?: string | null
+  passStatus_dictText?: string | null
   score?: number | null
 }
 
@@ -51,14 +55,22 @@ export interface ProjectJoined {
   classFlag: string
 }
 
+/** What a person is looked for by. The account is a staff number or a phone number. */
+export type PersonTerms = Record<'realname' | 'username' | 'identifyCode', string>
+
+export interface PersonQuery extends PersonTerms {
+  id: string
+  pageNo?: number
+  pageSize?: number
+}
+
 declare module '@/service/api' {
   interface Api {
-    'POST /customSys/user/id2Info': Write<
-      { id: string; realname: string; username: string; identifyCode: string },
-      { records: TrainingTaken[] }
-    >
+    'POST /customSys/user/id2Info': Write<PersonQuery, Paged<TrainingTaken>>
+    'POST /customSys/user/name2Info': Write<PersonQuery, Paged<TrainingTaken>>
+    'POST /customSys/user/face2Info': Write<{ type: string }, Paged<TrainingTaken>>
     'GET /ce/specialOperationCert/listByOneUserId': Certificate[]
-    'GET /om/contract/listUserProject': { records: ProjectJoined[] }
+    'GET /om/contract/listUserProject': Paged<ProjectJoined>
     'GET /sys/userInfo/getUserTrainingRecordPage': Paged<TrainingTaken>
     'GET /sys/userInfo/getLicensePage': Paged<Certificate & { statusName?: string }>
     'GET /sys/userInfo/getProjectPage': Paged<ProjectJoined>

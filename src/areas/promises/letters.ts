@@ -1,5 +1,7 @@
 import type { Route } from '@/host/pages'
-import type { LetterType } from './records'
+import { open } from '@/host/stack'
+import type { Row } from '@/kit/types'
+import type { LetterType, PromiseRecord } from './records'
 
 /** What differs between the two letters that the plant's people sign each year. */
 interface Letter {
@@ -34,3 +36,11 @@ export const letters: Record<LetterType, Letter> = {
 
 /** The type that a page was opened with; the safety promise where none was given. */
 export const letterType = ({ type }: Record<string, string>): LetterType => (type === '2' ? type : '1')
+
+export const letterRows: Row<PromiseRecord>[] = [
+  ['', ({ realName, year }) => `${realName}签署的${year}年安全承诺书`, { head: true }],
+  ['签署时间：', 'signTime'],
+]
+
+export const showLetter = ({ signatureImg }: PromiseRecord) =>
+  open('safePromiseDatail', { url: JSON.stringify(signatureImg) })

@@ -37,7 +37,7 @@ declare module '@/service/api' {
     'POST /sa/safePromise/setViolateSign': Write<NoFields, string>
     'POST /sa/safePromise/setSign/usingOldSign': Write<NoFields>
     'POST /sa/safePromise/setViolateSign/usingOldSign': Write<NoFields>
-    'POST /sa/safePromise/queryByUserId': Write<NoFields, PromiseRecord | null>
+    'POST /sa/safePromise/queryByUserId': Write<NoFields, PromiseRecord[] | null>
 
     'POST /sa/safePromise/customSign': Write<Entry>
     'GET /sa/safePromise/customSignList': Paged<OutsourcingPromise>

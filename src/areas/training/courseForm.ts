@@ -12,8 +12,8 @@ export interface CourseForm extends Partial<TrainingCourse> {
   signInByDefault?: boolean
 }
 
-const needExamTrainingTypes = ['1', '7', '10']
-const needsPaper = ({ trainingType }: CourseForm) => needExamTrainingTypes.includes(String(trainingType))
+const needExamTrainingTypes = new Set(['1', '7', '10'])
+const needsPaper = ({ trainingType }: CourseForm) => needExamTrainingTypes.has(String(trainingType))
 const needsLeaders = ({ trainingType }: CourseForm) => String(trainingType) === '6'
 
 /** Sign-in takes the hour before the training starts. */
@@ -109,5 +109,7 @@ export function courseToSave({ signInByDefault, ...course }: CourseForm): Course
 export function holdsForm(stored: TrainingCourse, form: CourseForm): boolean {
   const saved = courseToSave({ ...form, signInByDefault: false })
   const fields = formRows(false).flatMap((group) => ('rows' in group ? group.rows : group).map(([, field]) => field))
-  return (fields as (keyof TrainingCourse)[]).every((field) => String(stored[field] ?? '') === String(saved[field] ?? ''))
+  return (fields as (keyof TrainingCourse)[]).every(
+    (field) => String(stored[field] ?? '') === String(saved[field] ?? ''),
+  )
 }

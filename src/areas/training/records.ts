@@ -214,7 +214,7 @@ declare module '@/service/api' {
     'GET /st/trainingStuRecord/myTraingRecordList': Paged<StudentRow>
     'GET /st/trainingStuRecord/getList': Paged<StudentRow>
     'GET /st/trainingStuRecord/stat': Partial<Record<'allPeople' | 'finished' | 'unfinished' | 'passed', number | null>>
-    'POST /customSys/user/validUserface': Write<void>
+    'POST /customSys/user/validUserface': Write<NoFields>
 
     'GET /st/tariningEffectConfig/getEffectConfigList': EvaluationQuestion[]
     'GET /st/tariningEffectRecord/getEffectRecord': EvaluationItem[]

@@ -31,7 +31,10 @@ export const BOOKING_NOTE = '注：添加课程后成为该课程学员,可进�
 export type SignInWindow = 'early' | 'open' | 'past'
 
 /** Where a moment lies in a course's sign-in window, both ends included. A course without a window never opens. */
-export function signInWindow(course: Pick<TrainingCourse, 'signInStartTime' | 'signInEndTime'>, now: Date): SignInWindow {
+export function signInWindow(
+  course: Pick<TrainingCourse, 'signInStartTime' | 'signInEndTime'>,
+  now: Date,
+): SignInWindow {
   const { signInStartTime, signInEndTime } = course
   if (!signInStartTime || now < parseDate(signInStartTime)) return 'early'
   return signInEndTime && now > parseDate(signInEndTime) ? 'past' : 'open'

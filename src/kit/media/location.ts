@@ -16,7 +16,11 @@ interface LocationOf {
 }
 
 /** Where something is done, as a short address that goes with its record: '' until it is found. */
-export function useLocation({ system = getCoordinateSystem(), wanted = false, offerText = '获取定位失败,是否授权打开定位' }: LocationOf = {}) {
+export function useLocation({
+  system = getCoordinateSystem(),
+  wanted = false,
+  offerText = '获取定位失败,是否授权打开定位',
+}: LocationOf = {}) {
   const address = ref('')
   const position = ref<Position>()
 
