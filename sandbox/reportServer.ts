@@ -42,7 +42,8 @@ playSite('/webroot/decision/view/report', (url, response) => {
   const template = templateOf(query)
   if (query.get('format') === 'image') {
     const image = template?.image?.(query.get('mainId') ?? '')
-    if (image) response.writeHead(200, { 'content-type': 'image/svg+xml' }).end(image)
+    if (image)
+      response.writeHead(200, { 'content-type': 'image/svg+xml', 'access-control-allow-origin': '*' }).end(image)
     else response.writeHead(404).end()
   } else if (query.get('ssoToken') !== TOKEN || query.get('tokenLogin') !== 'true') {
     page(response, '登录失败', '<p>单点登录令牌无效。</p>', 401)

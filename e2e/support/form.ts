@@ -47,7 +47,7 @@ export async function choosePeople(page: Page, label: string, ...names: string[]
 
 /** Writes something on the board that is shown. */
 export async function draw(page: Page) {
-  const { x, y } = (await page.locator('canvas').boundingBox())!
+  const { x, y } = (await page.locator('canvas:visible').boundingBox())!
   await page.mouse.move(x + 60, y + 150)
   await page.mouse.down()
   for (let at = 0; at < 20; at++) await page.mouse.move(x + 90 + 50 * Math.sin(at), y + 150 + at * 15)

@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest'
+import { shown } from '@/kit/action/tip'
+import { firstFailing } from '@/kit/form/useForm'
+import { courseToSave, holdsForm, resetSignIn, validations, type CourseForm } from './courseForm'
+import type { TrainingCourse } from './records'
+
+const course = {
+  trainingTitle: '动火',
+  trainingContent: '分级',
+  trainingStartTime: '2026-03-05 00:30:00',
+  trainingEndTime: '2026-03-05 02:00:00',
+  trainingHours: 2,
+  trainingLocation: '教室',
+  departName: '安全环保部',
+  trainingType: '2',
+  trainingLevel: '3',
+} as TrainingCourse
+
+test.each<[CourseForm, string | undefined]>([
+  [{}, undefined],
+  [{ trainingType: '6', leaders: null }, '请输入参与领导'],
+  [{ trainingType: '6', leaders: '无' }, undefined],
+  [{ trainingType: '10' }, '请选择试卷'],
+  [{ trainingType: '7', departName: '' }, '请输入培训单位'],
+  [{ trainingType: '1', testPaperId: '5' }, undefined],
+  [{ trainingType: undefined }, '请选择培训类型'],
+])('%o: %s', async (change, fault) => {
+  shown.notice = undefined
+  await firstFailing(validations, { ...course, ...change })
+  expect((shown as { notice?: { text: string } }).notice?.text).toBe(fault)
+})
+
+test('the start of the training sets the sign-in to the hour before it, which goes as milliseconds', () => {
+  const form: CourseForm = { ...course, signInStartTime: '2026-01-01 08:00:00', examEndTime: '2026-03-06' }
+  resetSignIn(form)
+  expect(courseToSave(form)).toEqual({
+    ...course,
+    signInStartTime: new Date(2026, 2, 4, 23, 30).getTime(),
+    signInEndTime: '2026-03-05 00:30:00',
+    examEndTime: '2026-03-06 00:00:00',
+  })
+})
+
+test('an edit has arrived only if the stored course holds every row', () => {
+  const stored = { ...course, leaders: null, appointmentNumber: 5 }
+  expect(holdsForm(stored, { ...course, trainingHours: '2', leaders: '', appointmentNumber: 4 })).toBe(true)
+  expect(holdsForm(stored, { ...course, examNumber: '3' })).toBe(false)
+})
