@@ -1,6 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Duplex } from 'node:stream'
 import type { Settings } from '@/service/settings'
+import { isolationAreas } from './areas/isolation/equipment'
 import { operationDesks } from './areas/lockout/desks'
 import { openRadio } from './areas/padlocks/air'
 import { phoneSettings } from './areas/padlocks/firmware'
@@ -37,6 +38,7 @@ const settings = (origin: string, siteOrigin: string): Omit<Settings, 'staticDom
   contacts,
   operationDesks,
   defaultOperationDesk: operationDesks[0],
+  isolationAreas,
   userDetailPictureUrl: `${origin}/logo.svg`,
   ...initialPasswords,
   trainingSyncOperator: 'admin',

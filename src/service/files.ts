@@ -8,7 +8,7 @@ export const escapeFile = (path: string) =>
 
 /** Where a stored file is read: at an address of its own, or under its path on the file store. */
 export const getFileAccessHttpUrl = (path?: string | null) =>
-  (path?.startsWith('http') ? '' : settings.staticDomainURL) + escapeFile(path ?? '')
+  (/^(http|blob:)/.test(path ?? '') ? '' : settings.staticDomainURL) + escapeFile(path ?? '')
 
 /** Where the file server has a film. An absolute address stays as it is. */
 export const fileServerUrl = (path: string) => (isURL(path) ? '' : settings.fileUrl) + escapeFile(path)

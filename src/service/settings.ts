@@ -56,6 +56,8 @@ export interface Settings {
   operationDesks?: string[]
   /** The desk that a new lock-out record belongs to. */
   defaultOperationDesk?: string
+  /** The areas by which isolations, maintenance tasks and equipment can be filtered, as the back end names them. */
+  isolationAreas?: string[]
 }
 
 export const settings = {} as Settings

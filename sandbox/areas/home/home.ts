@@ -51,6 +51,17 @@ const menus: Record<string, Tile[]> = {
     ['系统消息', 'message', 'systemInfoList'],
     ['系统管理', 'system', 'systemManager', 'switch:user'],
     ['职业健康', 'health', ''],
+    ['今日检修', 'plan', 'overhaulTasksList'],
+    ['今日隔离', 'lock', 'energyLockingList'],
+    ['隔离看板', 'chart', 'energyLockingDataBoard'],
+    ['待上锁', 'todo', 'waitLockList'],
+    ['上锁待确认', 'lock', 'lockedConfirmList'],
+    ['检修中', 'device', 'underMaintenanceList'],
+    ['待解锁', 'check', 'waitUnlockList'],
+    ['送电待确认', 'bolt', 'electricityConfirmList'],
+    ['解锁待验收', 'unlock', 'unlockedConfirmList'],
+    ['隔离已完结', 'done', 'energyLockingCompletedList'],
+    ['隔离异常', 'danger', 'abnormalList'],
   ],
 }
 

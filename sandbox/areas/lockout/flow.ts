@@ -110,6 +110,9 @@ export function needLeader(record: Lockout, { username }: User) {
   if (record.workManage !== username) refuse('只有作业负责人可以操作')
 }
 
+/** Other areas that have to know when a record is opened. */
+export const onRecordOpened: ((record: Lockout) => void)[] = []
+
 export function addRecord(user: User, { energyLockDtlList, ...form }: NewLockout): Lockout {
   if (!form.telMaintenanceTaskId || !form.equipmentCode) refuse('检修任务和设备不能为空')
   if (!form.operationDesk) refuse('挂牌点不能为空')
@@ -132,6 +135,7 @@ export function addRecord(user: User, { energyLockDtlList, ...form }: NewLockout
   addTypedPoints(user, record, energyLockDtlList ?? [])
   setOrderStatus(record, { maintenanceStatus: '2', actualStartDate: stamp().slice(0, 10) })
   enter(record, 2)
+  for (const tell of onRecordOpened) tell(record)
   return record
 }
 

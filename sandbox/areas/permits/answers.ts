@@ -165,9 +165,11 @@ const monitors = records({
   search: ['equipmentName', 'placeName'],
   seed: () =>
     ['100201', '100202', '100301', '100302', '100501', '1002'].flatMap((place, at) =>
-      ['防爆球机', '移动布控球'].map((device) => ({
+      ['防爆球机', '移动布控球'].map((device, nth) => ({
         id: idOf(`monitor ${place} ${device}`),
         equipmentName: `${at + 1}号${device}`,
+        equipmentCode: `JK${at + 1}0${nth + 1}`,
+        areaName: placePath(place),
         manufacturer: '宁川安防设备厂',
         placeName: placePath(place),
       })),

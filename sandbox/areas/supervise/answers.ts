@@ -17,7 +17,11 @@ on(`GET ${path}/queryList`, (call) => {
   const { username } = call.user
   // a draft is nobody else's business
   const seen = supervisions.find(call, (row) => row.reviewStatus !== DRAFT || row.createBy === username)
-  return cut(seen, call, (row) => ({ ...supervisions.show(row), mySelfFlag: row.createBy === username }))
+  return cut(seen, call, (row) => ({
+    ...supervisions.show(row),
+    mySelfFlag: row.createBy === username,
+    startUserName: namesOf(row.createBy ?? ''),
+  }))
 })
 
 const asked = (id = '') => supervisions.need(id)

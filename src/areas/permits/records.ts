@@ -169,6 +169,8 @@ declare module '@/service/api' {
       equipmentName: string
       manufacturer: string
       placeName: string
+      equipmentCode?: string | null
+      areaName?: string | null
     }>
   }
 }

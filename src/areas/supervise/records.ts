@@ -173,7 +173,7 @@ export interface ViolationReport {
 
 declare module '@/service/api' {
   interface Api {
-    'GET /pm/majorHiddenTrouble/queryList': Paged<WithDictText<SupervisionRecord>>
+    'GET /pm/majorHiddenTrouble/queryList': Paged<WithDictText<SupervisionRecord> & { startUserName?: string | null }>
     'GET /pm/majorHiddenTrouble/queryById': WithDictText<SupervisionRecord>
     'GET /pm/majorHiddenTrouble/queryRelevanceCheckListByMainId': StoredCheck[]
     'GET /pm/majorHiddenTrouble/queryRelevanceUnitsByMainId': RelatedUnit[]
