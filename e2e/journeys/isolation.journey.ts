@@ -247,7 +247,8 @@ test('the board counts the lists, shows "-" for one that failed, and filters by 
   const page = await app.visit('1001')
   await page.route(/listItem\?.*recordStatus=2/, (route) => route.abort())
   await page.goto(`${app.origin}/#${PAGES}/dataBoard`)
-  await expect(top(page).locator('[aria-pressed] b')).toHaveText(['1', '1', '-', '1', '1', '1', '1', '1'])
+  // of the two closed records only today's counts, and at midnight none
+  await expect(top(page).locator('[aria-pressed] b')).toHaveText(['1', '1', '-', '1', '1', '1', /^[01]$/, '1'])
   await filter(page, '状态', '待上锁')
   await expect(top(page).getByRole('article')).toHaveText([/待上锁/])
   await tap(page, /已完结$/)

@@ -27,10 +27,10 @@ export const equipment = records<EquipmentRecord>({
       equipmentName,
       areaCode: place,
       areaName: placePath(place),
-      equipmentStatus: '1',
-      equipmentType: '其他',
+      equipmentStatus: special[id]?.equipmentStatus ?? '1',
+      equipmentType: special[id]?.equipmentType ?? '其他',
       qrCode: qrPicture(JSON.stringify({ type: 'elEquipment', key: id })),
-      ...special[id],
+      remarks: special[id]?.remarks,
     })),
 })
 
