@@ -47,8 +47,8 @@ const companies: Record<string, string> = { A01A01: 'tx', A01A02: 'pj', A01A03: 
 export const companyOf = (orgCode: string) => companies[orgCode.slice(0, 6)] ?? 'nil'
 
 /** The names of several departments, in the order of their ids. */
-export const departTexts = (ids: string) =>
-  ids
+export const departTexts = (ids?: string | null) =>
+  (ids ?? '')
     .split(',')
     .map((one) => departs.find(({ id, orgCode }) => id === one || orgCode === one)?.departName ?? '')
     .join(',')

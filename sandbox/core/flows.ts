@@ -6,9 +6,9 @@ import { refuse } from './refusal'
 /** What a flow's record keeps of it. */
 export interface Flowing extends Kept {
   /** The run that the record is in, '' once it was withdrawn. */
-  flowId?: string
+  flowId?: string | null
   /** 1 待提交, 2 审批中, 3 已完成, 4 已作废 */
-  bpmStatus?: string
+  bpmStatus?: string | null
 }
 
 export interface Node<T extends Flowing = any> {
@@ -51,7 +51,7 @@ export interface Flow<T extends Flowing = any> {
   /** What a run is called in the lists. */
   title: (row: T) => string
   /** One line on what the record says; its title where absent. */
-  about?: (row: T) => string
+  about?: (row: T) => string | null | undefined
   /** How the list of launched runs words the run's state, where the record has words of its own. */
   status?: (row: T, run: Run) => string
   /** What a task's form gets beside the record. */

@@ -6,13 +6,14 @@ import { people } from './plant'
 import { records } from './records'
 
 interface Sent extends NoticeMessage {
+  sendTime: string
   /** Whose copy it is. */
   to: string
 }
 
 export const notices = records<Sent>({ search: ['titile'] })
 
-type Words = Pick<NoticeMessage, 'titile'> & Partial<NoticeMessage>
+type Words = Pick<NoticeMessage, 'titile'> & Partial<Omit<Sent, 'to'>>
 
 /** Sends people a system message, or, without names, everybody a notice. */
 export function sendNotice({ titile, msgAbstract = '', ...more }: Words, usernames?: string[]) {

@@ -80,8 +80,8 @@ export function who(username: string): Person {
 }
 
 /** The full names of several accounts, in their order. */
-export const namesOf = (usernames: string) =>
-  usernames
+export const namesOf = (usernames?: string | null) =>
+  (usernames ?? '')
     .split(',')
     .filter(Boolean)
     .map((one) => people.rows.find(({ username }) => username === one)?.realname ?? one)

@@ -9,9 +9,12 @@ import { refuse } from './refusal'
 /** What every record has. */
 export interface Kept {
   id: string
-  createBy?: string
-  createTime?: string
+  createBy?: string | null
+  createTime?: string | null
 }
+
+/** A record with the columns that this server never leaves empty, although a real one may. */
+export type Filled<T, K extends keyof T> = T & { [Column in K]-?: NonNullable<T[Column]> }
 
 interface Shape<T extends Kept> {
   /** The fields that a free text is looked for in. */

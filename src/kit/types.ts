@@ -11,7 +11,7 @@ export interface Content {
   text?: string | null
   tone?: Tone
   /** Stored paths or addresses. */
-  images?: string[]
+  images?: string[] | null
   /** Stored paths or addresses of signatures: shown upright and whole. */
   signatures?: string[]
   files?: NamedFile[]

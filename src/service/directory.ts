@@ -2,37 +2,37 @@
 export interface ListedUser {
   id: string
   username: string
-  realname: string
-  /** A stored path, or ''. */
-  avatar: string
+  realname?: string | null
+  /** A stored path. */
+  avatar?: string | null
   /** The department's name. */
-  orgCodeTxt: string
-  userTypeDetail: string
+  orgCodeTxt?: string | null
+  userTypeDetail?: string | null
 }
 
 export interface DepartNode {
   id: string
-  title: string
-  departName: string
+  title?: string | null
+  departName?: string | null
   orgCode: string
-  children: DepartNode[]
+  children?: DepartNode[] | null
 }
 
 export interface PlaceNode {
   id: string
-  title: string
-  placeName: string
-  children: PlaceNode[]
+  title?: string | null
+  placeName?: string | null
+  children?: PlaceNode[] | null
 }
 
 export interface EquipmentNode {
   id: string
-  pid: string
-  equipmentName: string
-  equipmentCode: string
+  pid?: string | null
+  equipmentName?: string | null
+  equipmentCode?: string | null
   /** Where the equipment is locked out. */
-  lockingPoint: string
-  children: EquipmentNode[]
+  lockingPoint?: string | null
+  children?: EquipmentNode[] | null
 }
 
 declare module './api' {
@@ -42,8 +42,8 @@ declare module './api' {
     'GET /sys/user/appUserList': Paged<ListedUser>
     'GET /sys/user/userDepartList': { title: string }[]
     /** The posts that the user holds. */
-    'GET /bd/userPost/getPost': { postName: string }[]
-    'GET /bd/post/queryById': { postName: string }
+    'GET /bd/userPost/getPost': { postName?: string | null }[]
+    'GET /bd/post/queryById': { postName?: string | null }
     'GET /sys/sysDepart/listAll': { id: string; departName: string }[]
     'GET /customSys/depart/queryMeLevelDeptTreeList': { departId: string; departName: string }[]
     'GET /customSys/depart/queryMeDeptTreeList': DepartNode[]

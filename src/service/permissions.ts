@@ -7,7 +7,7 @@ export function usePermissions(): (code: string) => boolean {
   http
     .get('/customSys/user/getPermisList')
     .then(({ success, result }) => {
-      if (success) codes.value = result.map(({ perms }) => perms)
+      if (success) codes.value = (result ?? []).map(({ perms }) => perms)
     })
     .catch(() => undefined)
   return (code) => codes.value.includes(code)

@@ -3,20 +3,20 @@ export interface User {
   id: string
   username: string
   realname: string
-  avatar?: string
+  avatar?: string | null
   /** The photo by which the server knows the face. */
-  identifyAvatar?: string
+  identifyAvatar?: string | null
   /** The tenants that the person belongs to. */
   relTenantIds: string
   /** The department's code: those below it begin with it. */
   orgCode: string
-  sex?: string
-  phone?: string
-  identifyCode?: string
-  userType?: string
-  userTypeDetail?: string
+  sex?: string | null
+  phone?: string | null
+  identifyCode?: string | null
+  userType?: string | null
+  userTypeDetail?: string | null
   /** 1 for people who may not enter. */
-  isBlack?: string | number
+  isBlack?: string | number | null
 }
 
 export interface Login {

@@ -27,7 +27,7 @@ export function resumeSession() {
 export const me = (): User | undefined => store.get<User>(USER_INFO)
 
 /** Whether a record belongs to the person who uses the app. */
-export const isMine = (record: { createBy?: string }) => !!record.createBy && record.createBy === me()?.username
+export const isMine = (record: { createBy?: string | null }) => !!record.createBy && record.createBy === me()?.username
 
 const menuGroups = ['commonList', 'doubleControlList', 'safeTrainingList', 'otherList', 'omList']
 const personal = ['loginUserInfo', 'dw_addPermissionType', 'dailyPlanUserType', 'analyzeDataObj', 'underWay']

@@ -59,7 +59,7 @@ const approval = flow<Bulletin>({
     { key: 'task_safety_audit', name: '安全环保部审核', who: () => ['1001', '1004'] },
   ],
   title: ({ accidentDate }) => `${accidentDate} 巡查通报`,
-  about: ({ safeAccident, inspectionNotice }) => safeAccident + inspectionNotice,
+  about: ({ safeAccident, inspectionNotice }) => [safeAccident, inspectionNotice].join(''),
 })
 
 seed(() => {

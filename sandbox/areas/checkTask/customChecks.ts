@@ -8,7 +8,7 @@ import { keepFile, picture } from '../../core/files'
 import { idOf } from '../../core/ids'
 import { namesOf } from '../../core/plant'
 import { qrPicture } from '../../core/qr'
-import { cut, daysOld, records, type Kept } from '../../core/records'
+import { cut, daysOld, records, type Kept, type Filled } from '../../core/records'
 import { refuse } from '../../core/refusal'
 import { written } from '../../core/signatures'
 import { hazards } from './plan'
@@ -21,7 +21,10 @@ dictionaries({
   duty_type: '1 主要负责人|2 技术负责人|3 操作负责人',
 })
 
-interface Check extends Omit<CustomCheckTask, 'status' | 'checkUserRealName' | 'qrCode'> {
+interface Check extends Omit<
+  Filled<CustomCheckTask, 'taskTitle' | 'startTime' | 'endTime'>,
+  'status' | 'checkUserRealName' | 'qrCode'
+> {
   checkers: string[]
   createTime: string
 }
@@ -224,7 +227,7 @@ on('POST /dc/nrccCheckDanger/add', ({ body, user: { username } }) => {
   return { id: dangers.add({ of, majorHazardId, itemId: itemBy(body.tdcCustomCheckItemId).item.id }, username).id }
 })
 
-const meetings = records<SafeMeeting>({
+const meetings = records<Filled<SafeMeeting, 'endTime'>>({
   seed: () =>
     (
       [

@@ -61,7 +61,7 @@ on(`GET ${path}/getEveryDayCheckTaskList`, (call) => {
   }
   const found = [...occasions.values()]
     .filter((occasion) => Object.values(occasion).some((text) => text.includes(call.query.keyword ?? '')))
-    .sort((one, other) => other.startDate.localeCompare(one.startDate))
+    .sort((one, other) => other.startDate!.localeCompare(one.startDate!))
   return cut(found, call)
 })
 
@@ -111,7 +111,7 @@ on('GET /dc/riskControlMeasurePost/getCheckEquipmentList', ({ user }) => {
     const { placeFullname, equipment } = infoOf(task.code)
     const name = equipment || placeFullname.split('/').pop()!
     if (!rows.has(key)) rows.set(key, { equipment: name, placeFullname, postName, currentTaskNumber: 0 })
-    if (isPending(task)) rows.get(key)!.currentTaskNumber++
+    if (isPending(task)) rows.get(key)!.currentTaskNumber!++
   }
   return [...rows.values()]
 })
@@ -140,6 +140,6 @@ onPublic('GET /bd/nrccMajorHazard/getTaskList', (call) => {
 
 onPublic('GET /bd/nrccMajorHazard/getTasksInThreeMonths', (call) =>
   tasksOfHazard(call)
-    .filter(({ checkTime = '' }) => checkTime >= day(-90))
+    .filter(({ checkTime }) => (checkTime ?? '') >= day(-90))
     .sort((one, other) => other.checkTime!.localeCompare(one.checkTime!)),
 )

@@ -8,7 +8,7 @@ import { picture } from '../../core/files'
 import { idOf } from '../../core/ids'
 import { equipmentList, namesOf, placePath } from '../../core/plant'
 import { post, posts, type PostName } from '../../core/posts'
-import { records } from '../../core/records'
+import { records, type Filled } from '../../core/records'
 import { refuse } from '../../core/refusal'
 
 /** What is checked where and by whom, and the one table of tasks that comes of it. */
@@ -154,7 +154,7 @@ export const hazards: MajorHazard[] = (
   place: placePath(code),
 }))
 
-export interface Task extends PlaceCheckItem {
+export interface Task extends Filled<PlaceCheckItem, 'startDate' | 'endDate'> {
   code: string
   postId: string
   hazardNumber?: string

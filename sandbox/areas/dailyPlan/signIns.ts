@@ -37,7 +37,7 @@ const neededKinds: Record<string, string> = {
 
 export function checkPerson(plan: Plan, { id, username, realname, identifyCode }: Person): PlanPersonCheck {
   const kinds = split(plan.workType).flatMap((type) => neededKinds[type] ?? [])
-  const certList = certificatesOf(id).filter(({ workType }) => !kinds.length || kinds.includes(workType))
+  const certList = certificatesOf(id).filter(({ workType }) => !kinds.length || kinds.includes(workType ?? ''))
   const best = certList.find(({ status }) => status === 1) ?? certList[0]
   return {
     id,

@@ -167,7 +167,7 @@ on('GET /pm/majorHiddenTrouble/myDraftCount', ({ user }) => draftsOf(user.userna
 on('GET /pm/majorHiddenTrouble/getDraftList', (call) => {
   const looked = (call.query.keyWord ?? '').replaceAll('*', '')
   return cut(
-    draftsOf(call.user.username).filter(({ htDescribe }) => htDescribe.includes(looked)),
+    draftsOf(call.user.username).filter(({ htDescribe }) => (htDescribe ?? '').includes(looked)),
     call,
   )
 })

@@ -57,26 +57,30 @@ export const specialChecks = records<{ id: string; taskName: string; status: str
 
 export interface Trouble extends HiddenTroubleRecord, Flowing {
   createTime: string
+  hiddenTroubleNumber: string
+  rectifyPersonId: string
   /** The account of who rectified it, and of those who are to accept that. */
   rectifier: string
   accepters: string
 }
 
-export const has = (usernames: string, username: string) => usernames.split(',').includes(username)
+export const has = (usernames: string | null | undefined, username: string) =>
+  !!usernames?.split(',').includes(username)
 
 /** A report that waits in the draft box. */
 export const isDraft = ({ bpmStatus }: Trouble) => bpmStatus === '1'
 /** What the lists tell of: neither drafts nor what turned out to be no hidden trouble. */
 export const isListed = ({ bpmStatus }: Trouble) => bpmStatus !== '1' && bpmStatus !== '4'
 
-const isLate = ({ rectifyStatus, rectifyDate }: Trouble) => rectifyStatus === '01' && rectifyDate.slice(0, 10) < day()
+const isLate = ({ rectifyStatus, rectifyDate }: Trouble) =>
+  rectifyStatus === '01' && (rectifyDate ?? '').slice(0, 10) < day()
 
 /** Time makes a rectification late, not a step: what is late is worked out whenever somebody asks. */
 const rectifyStatusOf = (row: Trouble) => (isLate(row) ? '03' : row.rectifyStatus)
 
 function warnStatusOf(row: Trouble) {
   if (isLate(row)) return '3'
-  return row.rectifyStatus === '01' && row.rectifyDate.slice(0, 10) <= day(2) ? '2' : '1'
+  return row.rectifyStatus === '01' && (row.rectifyDate ?? '').slice(0, 10) <= day(2) ? '2' : '1'
 }
 
 export const departOfPerson = (username: string) =>
@@ -109,7 +113,7 @@ export const troubles = records<Trouble>({
     checkType: 'hidden_trouble_check_type',
   },
   filters: {
-    hiddenTroubleDescribe: (row, value) => row.hiddenTroubleDescribe.includes(value.replaceAll('*', '')),
+    hiddenTroubleDescribe: (row, value) => !!row.hiddenTroubleDescribe?.includes(value.replaceAll('*', '')),
     // the department is looked for by its id, so that those below it are found too
     hiddenTroubleOrgName: () => true,
     rectifyStatus: (row, value) => rectifyStatusOf(row) === value,
@@ -143,7 +147,7 @@ export const troubles = records<Trouble>({
       rectifyPersonName: namesOf(row.rectifyPersonId),
       rectifyRealPersonName: namesOf(row.rectifier || row.rectifyPersonId),
       rectifyPersonOrgFullName: departOfPerson(row.rectifier || row.rectifyPersonId.split(',')[0]!),
-      overTimeFlag: isLate(row) || (row.rectifyRealDate ?? '') > row.rectifyDate ? 1 : 0,
+      overTimeFlag: isLate(row) || (row.rectifyRealDate ?? '') > (row.rectifyDate ?? '') ? 1 : 0,
       overTimeUntreatedUser: isLate(row) ? namesOf(row.rectifyPersonId) : '',
       acceptPersonName: namesOf(row.accepters),
       taskHandler: namesOf(handlersOf(row)) || null,
@@ -323,8 +327,8 @@ export function reportQuickly(body: Partial<Trouble>, by: string) {
   return row
 }
 
-export function checkPeople(usernames = '') {
-  const unknown = usernames.split(',').find((one) => !people.rows.some(({ username }) => username === one))
+export function checkPeople(usernames?: string | null) {
+  const unknown = (usernames ?? '').split(',').find((one) => !people.rows.some(({ username }) => username === one))
   if (unknown !== undefined) refuse(unknown ? `用户${unknown}不存在` : '请选择处理人')
 }
 

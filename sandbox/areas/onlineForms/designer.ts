@@ -24,6 +24,7 @@ const data = records<Data>({})
 const drafts = records<Draft>({})
 
 interface Designed extends Omit<DesignFormFlow, 'id' | 'titleExp'> {
+  desformName: string
   fields: DesignerField[]
   /** The online form that keeps the values as well. */
   onlineForm?: string

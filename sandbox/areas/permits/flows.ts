@@ -9,7 +9,7 @@ import { permits } from './store'
 type Step = [
   key: string,
   name: string,
-  who: string | ((permit: Permit) => string | undefined),
+  who: string | ((permit: Permit) => string | null | undefined),
   when?: (permit: Permit) => boolean,
 ]
 

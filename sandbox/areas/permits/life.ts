@@ -76,7 +76,7 @@ function needTurn(permit: Permit, after: NodeCode) {
   if (open) refuse(`请先完成${open.nodeName}`)
 }
 
-const needSignature = (path?: string) => path || refuse('请先签名')
+const needSignature = (path?: string | null) => path || refuse('请先签名')
 const needsGas = (permit: Permit) => ['fire', 'limit'].includes(kindOf(permit).name)
 
 /** Something that is done to a permit. */

@@ -52,8 +52,8 @@ export function needFreshAnalysis(permit: Permit) {
   needAnalysis(permit)
   const since = stamp(new Date(now().getTime() - 2 * 3_600_000))
   const holds = analyses.rows.some(
-    ({ mainId, analysisTime, createTime = '' }) =>
-      mainId === permit.id && createTime >= since && (analysisTime || createTime) >= since,
+    ({ mainId, analysisTime, createTime }) =>
+      mainId === permit.id && createTime! >= since && (analysisTime || createTime!) >= since,
   )
   if (!holds) refuse('气体分析已超过2小时，请重新进行气体分析')
 }

@@ -25,7 +25,11 @@ function analyse(permit: Permit) {
   })
   const analysisPlace = permit[kindOf(permit).fields.place!]
   const gasList = [read(flammableGases.rows[0]!, '0.02'), read(toxicGases.rows[0]!, '6')]
-  keepAnalysis(permit, { analysisPlace, analysisTime, analysisBy: '吴敏', oxygenValue: '20.9', gasList }, '1004')
+  keepAnalysis(
+    permit,
+    { analysisPlace: analysisPlace ?? '', analysisTime, analysisBy: '吴敏', oxygenValue: '20.9', gasList },
+    '1004',
+  )
 }
 
 /** From the briefing to the first stroke of work. */

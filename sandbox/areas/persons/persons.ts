@@ -46,7 +46,7 @@ const trainingsOf = (ids: (string | undefined)[]) =>
       const trainingStuRecordStatus = results[String(student.passStatus)] ?? noResult
       return Object.assign(studentRow(student), { trainingStuRecordStatus })
     })
-    .sort((one, other) => other.trainingStartTime.localeCompare(one.trainingStartTime))
+    .sort((one, other) => (other.trainingStartTime ?? '').localeCompare(one.trainingStartTime ?? ''))
 
 /** These addresses take the page in their body. */
 const paged = (rows: TrainingTaken[], { pageNo = 1, pageSize = 100 }: Partial<PersonQuery> = {}) =>

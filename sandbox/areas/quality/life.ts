@@ -29,7 +29,7 @@ export function evaluate(id: string, evaluation: number, by: string) {
 
 type Rectification = RectificationRecord & Kept
 
-export const runOf = ({ flowId = '' }: Rectification) => runs.need(flowId)
+export const runOf = ({ flowId }: Rectification) => runs.need(flowId ?? '')
 
 export const rectifications = records<Rectification>({
   search: ['number', 'problemDescription', 'checkContent', 'checkUserRealName'],
@@ -40,8 +40,8 @@ export const rectifications = records<Rectification>({
   },
 })
 
-const reporter = ({ createBy = '' }: Rectification) => [createBy]
-const rectifier = ({ rectifyUserName }: Rectification) => [rectifyUserName]
+const reporter = ({ createBy }: Rectification) => split(createBy)
+const rectifier = ({ rectifyUserName }: Rectification) => split(rectifyUserName)
 
 const rectifying = flow<Rectification>({
   key: 'quality1001',

@@ -116,7 +116,7 @@ seed(() => {
       const item = checkContent
         ? { serialNumber: String(++serial), checkType, checkItem, checkContent, status: 1 }
         : { checkContent: line }
-      const { id } = quality.checkItems.add({ ...item, auditLevel, process }, by)
+      const { id } = quality.checkItems.add({ ...item, auditLevel: auditLevel!, process: process! }, by)
       if (checkContent && serial === 1) quality.evaluate(id, 1, by)
     }
   }

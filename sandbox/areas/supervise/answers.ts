@@ -40,7 +40,7 @@ on(`GET ${path}/queryRelevanceCheckListByMainId`, ({ query }) =>
 on(`GET ${path}/listRelevanceCheckListByMainId`, (call) => {
   const row = asked(call.query.tpmMajorHiddenTroubleId)
   const assessed = [row, ...row.relevanceCheckListList].flatMap(({ portalCheckPerson, checkMoney }) => {
-    const accounts = portalCheckPerson.split(',').filter(Boolean)
+    const accounts = (portalCheckPerson ?? '').split(',').filter(Boolean)
     const share = Math.round((Number(checkMoney) * 100) / accounts.length) / 100
     return accounts.map((one): AssessedPerson => ({
       realname: namesOf(one),

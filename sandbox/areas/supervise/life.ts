@@ -50,7 +50,7 @@ export interface Supervised extends SupervisionRecord, Flowing {
 export const troubleOf = ({ id }: Supervised) => troubles.rows.find((row) => row.tpmMajorHiddenTroubleId === id)
 
 /** The works that a department belongs to. */
-const worksOf = (depart: string) => departOf(depart).slice(0, 6)
+const worksOf = (depart?: string | null) => departOf(depart ?? '').slice(0, 6)
 
 export const supervisions = records<Supervised>({
   search: ['hiddenTroubleDescription', 'troubleNumber', 'orgFullName'],
@@ -97,7 +97,7 @@ const review = flow<Supervised>({
     {
       key: 'confirm',
       name: '关联单位整改人确认',
-      who: (row) => [...new Set(row.relevanceUnits.flatMap(({ rectifyPerson }) => rectifyPerson.split(',')))],
+      who: (row) => [...new Set(row.relevanceUnits.flatMap(({ rectifyPerson }) => rectifyPerson?.split(',') ?? []))],
       when: (row) => row.relevanceUnits.length > 0,
     },
   ],
@@ -167,8 +167,9 @@ function newNumber() {
   return `DD${day().replaceAll('-', '')}${String(today.length + 1).padStart(3, '0')}`
 }
 
-function checkAmounts(...assessed: { checkMoney: unknown }[]) {
-  if (assessed.some(({ checkMoney }) => checkMoney === '' || !(Number(checkMoney) >= 0))) refuse('考核金额不正确')
+function checkAmounts(...assessed: { checkMoney?: unknown }[]) {
+  if (assessed.some(({ checkMoney }) => (checkMoney ?? '') === '' || !(Number(checkMoney) >= 0)))
+    refuse('考核金额不正确')
 }
 
 export function submit(body: Body, by: string) {

@@ -102,7 +102,7 @@ function tell(line: string, nth: number) {
 
   /** Whoever is next in a record's flow does something. */
   function next<Step>(
-    { id, flowId }: { id: string; flowId?: string },
+    { id, flowId }: { id: string; flowId?: string | null },
     act: (step: Step, by: string) => unknown,
     said: Partial<Step>,
   ) {

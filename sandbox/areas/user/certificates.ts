@@ -66,7 +66,7 @@ function held(username: string, workItem: string, status: number, daysLeft: numb
 
 const certificates = records<Held>({
   // one that was found in order expires by itself
-  add: ({ status, expirationDate }) => ({ status: [1, 3].includes(+status) && expirationDate < day() ? 2 : status }),
+  add: ({ status, expirationDate }) => ({ status: [1, 3].includes(+status) && expirationDate! < day() ? 2 : status }),
   seed: () => [
     held('1001', '安全生产管理人员', 1, 700),
     held('1001', '急救员', 0, 2185),
@@ -98,7 +98,7 @@ on('POST /ce/specialOperationCert/addCert', ({ body, user }) => {
   const { userRealName, idNumber, licenseDate, expirationDate, firstDate, reviewDate, frontPic } = body
   const needed = { userRealName, idNumber, licenseDate, expirationDate, firstDate, reviewDate, frontPic }
   if (!Object.values(needed).every(Boolean)) refuse('证件信息不完整')
-  if (expirationDate < licenseDate) refuse('有效截止日期不能早于开始日期')
+  if (expirationDate! < licenseDate!) refuse('有效截止日期不能早于开始日期')
   // whatever status comes along, it goes to be reviewed
   const filed = { ...needed, backPic: body.backPic ?? '', certNumber: body.certNumber, status: 0, reason: '' }
 
@@ -155,7 +155,7 @@ on('GET /bd/userAdditionalFiles/listUserAdditionalFiles', (call) =>
 )
 
 on('POST /bd/userAdditionalFiles/saveMyFile', ({ body: { id, fileType, description, filePath }, user }) => {
-  if (!fileType || !description || !readFile(filePath)) refuse('请填写所有字段')
+  if (!fileType || !description || !filePath || !readFile(filePath)) refuse('请填写所有字段')
   if (!id) files.add({ fileType, description, filePath }, user.username)
   else if (files.need(id).createBy === user.username) files.edit(id, { fileType, description, filePath })
   else refuse('只能修改自己的文件')

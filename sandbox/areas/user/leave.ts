@@ -4,7 +4,7 @@ import { on, reply, type Call } from '../../core/answers'
 import { at, day } from '../../core/clock'
 import { idOf } from '../../core/ids'
 import { sendNotice } from '../../core/notices'
-import { records, type Kept } from '../../core/records'
+import { records, type Kept, type Filled } from '../../core/records'
 import { refuse } from '../../core/refusal'
 
 const taken: [by: string, from: number, to: number, descri: string][] = [
@@ -13,7 +13,7 @@ const taken: [by: string, from: number, to: number, descri: string][] = [
   ['1002', -25, -21, '年休假'],
 ]
 
-const leaves = records<LeaveRecord & Kept>({
+const leaves = records<Filled<LeaveRecord, 'startDate' | 'endDate'> & Kept>({
   seed: () =>
     taken.map(([createBy, from, to, descri]) => ({
       id: idOf(`leave ${descri}`),

@@ -66,7 +66,7 @@ test('a code holds once, with its own key, for five minutes and five tries', asy
   const order = async (minutes: number) => {
     clock.set(new Date(Date.now() + minutes * 60_000))
     await ask('1001', 'POST /customSys/user/getUserPhone/77', { phone })
-    return smsTo(phone)!.match(/\d{6}/)![0]
+    return smsTo(phone!)!.match(/\d{6}/)![0]
   }
   const change = (captcha: string, key = '77') =>
     ask('1001', `POST /customSys/user/passwordChange/${key}`, { phone, captcha, password: encrypt('abcd123!') })

@@ -98,9 +98,9 @@ onPublic('GET /sys/userInfo/getUserInfoById', ({ query: { userId = '' }, visitor
 }))
 
 /** The number of an identity card that is nobody else's. */
-function freeCard(code: string, of?: Person): string {
-  if (code === of?.identifyCode) return code
-  if (!isIdentityCode(code)) refuse('请输入正确的身份证号')
+function freeCard(code: string | null | undefined, of?: Person): string {
+  if (code && code === of?.identifyCode) return code
+  if (!code || !isIdentityCode(code)) refuse('请输入正确的身份证号')
   if (people.rows.some((one) => one.identifyCode === code)) refuse('该身份证号已被使用')
   return code
 }
@@ -161,7 +161,7 @@ on('POST /customSys/user/identifyCardRegister', ({ body, user }) => {
 
 onPublic('POST /customSys/user/register', ({ body }) => {
   const phone = freeNumber(body.phone)
-  if (cardAt(body.frontPic).name !== body.realname) refuse('真实姓名与证件姓名不一致')
+  if (!body.realname || cardAt(body.frontPic).name !== body.realname) refuse('真实姓名与证件姓名不一致')
   // somebody who has moved on to another number is still known by the first
   if (people.rows.some(({ username }) => username === phone)) refuse('该手机号已被使用')
   const party = person(phone, body.realname, '相关方', {

@@ -11,12 +11,12 @@ export interface Bulletin {
   id: string
   /** The day that it is shown on. */
   accidentDate: string
-  safeAccident: string
-  inspectionNotice: string
+  safeAccident?: string | null
+  inspectionNotice?: string | null
   /** Who entered it. */
-  realName: string
+  realName?: string | null
   bpmStatus: string
-  flowId?: string
+  flowId?: string | null
   createBy: string
 }
 

@@ -13,7 +13,7 @@ const states: Record<string, Content> = {
 }
 
 /** A line each: in one, the second day would break at its hyphen. */
-const times = (as = (time?: string) => time): Row<CustomCheckTask>[] => [
+const times = (as = (time?: string | null) => time): Row<CustomCheckTask>[] => [
   ['检查时间：', ({ startTime }) => `${as(startTime) ?? ''} 至`],
   [' ', 'endTime', as],
 ]

@@ -17,7 +17,7 @@ export function usePostNames() {
       asked.add(postId)
       http
         .get('/bd/post/queryById', { id: postId })
-        .then(({ success, result }) => success && names.set(postId, result.postName))
+        .then(({ success, result }) => success && result?.postName && names.set(postId, result.postName))
         .catch(() => undefined)
     }
     return postId && (names.get(postId) ?? postId)
@@ -26,7 +26,7 @@ export function usePostNames() {
 
 /** What an item asks for. Some pages call a line by a word of their own. */
 export const itemRows = (
-  postOf: (item: Item) => string | undefined,
+  postOf: (item: Item) => string | null | undefined,
   { item = '排查项目:', standard = '排查标准:', post = '岗位:', cycle = '周期:' } = {},
 ): Row<Item>[] => [
   [item, 'checkItem', { head: true }],

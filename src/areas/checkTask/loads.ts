@@ -13,7 +13,7 @@ export const useLoadedFor = <T>(code: string, ask: () => Promise<Envelope<T>>, o
 export const usePlace = (id: string) => useLoadedFor(id, () => http.get('/dc/placeEquipment/getInfoById', { id }))
 
 /** The items of a place: those of the user's posts, or everybody's; of now, or of a day and shift. */
-export const usePlaceItems = (id: string, which: { postFlag: boolean; startDate?: string; taskHour?: string }) =>
+export const usePlaceItems = (id: string, which: { postFlag: boolean; startDate?: string; taskHour?: string | null }) =>
   useLoadedFor(id, () => http.get('/dc/placeEquipment/getTaskList', { id, ...which }))
 
 /** The word for a code, and nothing until it is known: within a sentence, a code would read as a number. */

@@ -8,23 +8,23 @@ export const UNLOCATED = '定位失败:'
 export interface CheckTask {
   id: string
   status: string
-  checkItem: string
-  checkStandard: string
-  period: string
+  checkItem?: string | null
+  checkStandard?: string | null
+  period?: string | null
   /** It falls due once in so many periods. */
-  frequency: number
-  startDate: string
-  endDate: string
+  frequency?: number | null
+  startDate?: string | null
+  endDate?: string | null
   /** The shift. */
-  taskHour: string
-  taskSource: string
-  firstHiddenTroubleType: string
-  secondHiddenTroubleType: string
-  hiddenTroubleLevel: string
+  taskHour?: string | null
+  taskSource?: string | null
+  firstHiddenTroubleType?: string | null
+  secondHiddenTroubleType?: string | null
+  hiddenTroubleLevel?: string | null
   /** What it looks like when it is out of control. */
-  outControlSituation: string
-  checkRealName?: string
-  checkTime?: string
+  outControlSituation?: string | null
+  checkRealName?: string | null
+  checkTime?: string | null
 }
 
 export interface CheckTaskWaitCount {
@@ -35,14 +35,14 @@ export interface CheckTaskWaitCount {
 /** A task as it is met on the spot: at a place, a piece of equipment or a major hazard. */
 export interface PlaceCheckItem extends CheckTask {
   /** The work that it belongs to. */
-  remark?: string
-  postId?: string
+  remark?: string | null
+  postId?: string | null
   /** Major hazards tell these two in words. */
-  postRealName?: string
-  statusText?: string
+  postRealName?: string | null
+  statusText?: string | null
   /** Where the phone was when it was checked, and what it saw. */
-  location?: string
-  scenePic?: string
+  location?: string | null
+  scenePic?: string | null
 }
 
 /** What confirms one task on the spot. */
@@ -53,125 +53,129 @@ export interface ItemCheck {
 }
 
 export interface PlaceEquipmentInfo {
-  placeFullname: string
-  equipment: string
-  equipmentCode: string
+  placeFullname?: string | null
+  equipment?: string | null
+  equipmentCode?: string | null
   /** A film's path on the file server. */
-  vedioUrl?: string
+  vedioUrl?: string | null
 }
 
 export interface RiskInfoFiles {
-  picList?: string[]
-  fileList?: string[]
+  picList?: string[] | null
+  fileList?: string[] | null
 }
 
 export interface ControlMeasure {
-  controlMeasureType: string
-  controlMeasure: string
-  outControlSituation: string
+  controlMeasureType?: string | null
+  controlMeasure?: string | null
+  outControlSituation?: string | null
 }
 
 /** What can go wrong at a place, work by work, and what keeps it from doing so. */
 export interface RiskInfo {
   /** The place's name. */
-  placeId: string
-  equipment: string
-  checkTime?: string
-  taskworkList?: {
-    taskworkContent: string
-    listHazard?: { hazardName: string; riskLevel: string; listMeasure?: ControlMeasure[] }[]
-  }[]
+  placeId?: string | null
+  equipment?: string | null
+  checkTime?: string | null
+  taskworkList?:
+    | {
+        taskworkContent?: string | null
+        listHazard?:
+          | { hazardName?: string | null; riskLevel?: string | null; listMeasure?: ControlMeasure[] | null }[]
+          | null
+      }[]
+    | null
 }
 
 /** The checks of one day and shift at a place. */
 export interface CheckOccasion {
-  startDate: string
-  taskHour: string
+  startDate?: string | null
+  taskHour?: string | null
   /** One name for each check, joined by "-". */
-  checkRealName: string
+  checkRealName?: string | null
 }
 
 export interface PostEquipment {
-  equipment: string
+  equipment?: string | null
   /** How many of its checks wait. */
-  currentTaskNumber: number
-  placeFullname: string
-  postName: string
+  currentTaskNumber?: number | null
+  placeFullname?: string | null
+  postName?: string | null
 }
 
 export interface CheckRateRow {
-  startDate: string
-  endDate: string
-  unit: string
-  taskTotal: number
-  completedAmount: number
-  screeningRate: string
+  startDate?: string | null
+  endDate?: string | null
+  unit?: string | null
+  taskTotal?: number | null
+  completedAmount?: number | null
+  screeningRate?: string | null
 }
 
 export interface MajorHazard {
   id: string
-  hazardNumber: string
+  hazardNumber?: string | null
   /** Its name. */
-  equipment: string
-  departName: string
-  place: string
+  equipment?: string | null
+  departName?: string | null
+  place?: string | null
 }
 
 /** A check that somebody has called, outside the periodic ones. */
 export interface CustomCheckTask {
   id: string
-  number: string
-  taskTitle: string
-  taskContent: string
-  checkType: string
+  number?: string | null
+  taskTitle?: string | null
+  taskContent?: string | null
+  checkType?: string | null
   /** 1 still to come, 2 running, 3 over. */
   status: number | string
-  startTime: string
-  endTime: string
-  checkUserRealName: string
-  dutyUserRealName?: string
-  dutyType?: string
-  createBy: string
+  startTime?: string | null
+  endTime?: string | null
+  checkUserRealName?: string | null
+  dutyUserRealName?: string | null
+  dutyType?: string | null
+  createBy?: string | null
   /** The picture that others scan to join it. */
-  qrCode?: string
+  qrCode?: string | null
 }
 
 export interface CustomCheckSign {
-  createTime: string
-  scenePic: string | null
-  signPic: string
+  createTime?: string | null
+  scenePic?: string | null
+  signPic?: string | null
 }
 
 export interface CustomCheckItem {
   id: string
-  sort: number
-  itemContent: string
+  sort?: number | null
+  itemContent?: string | null
 }
 
 export interface SpecialCheckItem extends CustomCheckItem {
-  checkWay: string
-  checkBasis: string
-  applicablePlace: string
+  checkWay?: string | null
+  checkBasis?: string | null
+  applicablePlace?: string | null
   /** 1 once it is confirmed, for the hazard that was asked about. */
-  checkEd: number
+  checkEd?: number | null
 }
 
 export interface ScoreRule {
   /** "1" where it fails the whole check. */
-  isReject: string
-  deductPoint: number
-  deductIllustrate: string
+  isReject?: string | null
+  deductPoint?: number | null
+  deductIllustrate?: string | null
 }
 
 export interface SafeMeeting {
   id: string
-  meetingTitle: string
-  meetingContent: string
-  meetingTypeText: string
-  startTime: string
-  endTime: string
-  createBy: string
-  qrCode?: string
+  meetingTitle?: string | null
+  meetingContent?: string | null
+  meetingTypeText?: string | null
+  startTime?: string | null
+  endTime?: string | null
+  createBy?: string | null
+  qrCode?: string | null
 }
 
 /** Which check or meeting is signed for, and where the phone was. */
@@ -216,7 +220,7 @@ declare module '@/service/api' {
     'GET /dc/customCheckTask/myCountForApp': number
     'GET /dc/customCheckTask/getSignRecordById': {
       customCheckTaskSign?: CustomCheckSign | null
-      itemList?: CustomCheckItem[]
+      itemList?: CustomCheckItem[] | null
     }
     'POST /dc/customCheckTaskSign/userSignIn': Write<SignedAt & { scenePic: string }, string>
     'GET /dc/customCheckTaskItem/getCheckItemByMainId': SpecialCheckItem[]
@@ -233,7 +237,7 @@ declare module '@/service/api' {
     >
 
     'GET /dc/safeMeeting/queryById': SafeMeeting
-    'GET /dc/safeMeeting/getMySignRecordById': { signPic?: string } | null
+    'GET /dc/safeMeeting/getMySignRecordById': { signPic?: string | null } | null
     'POST /dc/safeMeeting/signIn': Write<SignedAt, string>
   }
 }

@@ -18,11 +18,12 @@ export const checkPeriodCode: [title: string, code: string | null][] = [
 type Cycle = Pick<CheckTask, 'period' | 'frequency'>
 
 /** The time from one check to the next: "2周", or "周" for one week. */
-export const interval = ({ frequency }: Cycle, period = '') => (frequency > 1 ? frequency + period : period)
+export const interval = ({ frequency }: Cycle, period = '') =>
+  frequency && frequency > 1 ? frequency + period : period
 
 /** How often something is checked, by the word for its period. Two periods are occasions, and are not counted. */
 export const cycleText = (task: Cycle, period: string) =>
-  ['09', '11'].includes(task.period) ? period : `1次/${interval(task, period)}`
+  !task.period || ['09', '11'].includes(task.period) ? period : `1次/${interval(task, period)}`
 
 /** A task in the words of its page. It is confirmed in these words too. */
 export const shownTask = (task: CheckTask, period: string, taskSource: string) => ({

@@ -78,63 +78,63 @@ export const SPECIAL_PROJECT = '5'
 /** Another department that is assessed for a hidden trouble. */
 export interface RelatedDepartCheck {
   relevanceCheckDepartId: string
-  relevanceCheckDepartName: string
-  checkMoney: string
-  checkScore: string
+  relevanceCheckDepartName?: string | null
+  checkMoney?: string | null
+  checkScore?: string | null
   /** Accounts joined by ",", and the names that belong to them. */
-  portalCheckPerson: string
-  portalCheckPersonName: string
-  isBlack: number | string
-  isBlack_dictText: string
+  portalCheckPerson?: string | null
+  portalCheckPersonName?: string | null
+  isBlack?: number | string | null
+  isBlack_dictText?: string | null
 }
 
 /** What a report form fills in. Codes are texts, yes and no are 1 and 0, people are accounts joined by ",". */
 export interface HiddenTroubleReport {
   /** Empty in a new report. */
   id: string
-  hiddenTroubleDescribe: string
-  hiddenTroubleType: string
-  hiddenTroubleLevel: string
-  checkType: string
-  specialProject?: string
-  specialCheckType?: string
+  hiddenTroubleDescribe?: string | null
+  hiddenTroubleType?: string | null
+  hiddenTroubleLevel?: string | null
+  checkType?: string | null
+  specialProject?: string | null
+  specialCheckType?: string | null
   /** The group company must help. */
-  coordinate?: number
-  illegalType?: string
-  hiddenTroubleOrgId: string
-  hiddenTroubleOrgName: string
-  placeId?: string
-  location?: string
-  projectName?: string
+  coordinate?: number | null
+  illegalType?: string | null
+  hiddenTroubleOrgId?: string | null
+  hiddenTroubleOrgName?: string | null
+  placeId?: string | null
+  location?: string | null
+  projectName?: string | null
   /** Stored paths joined by ",". */
-  hiddenTroubleFile?: string
+  hiddenTroubleFile?: string | null
   optionType: string
   /** The rectifiers, or the finder alone. Sent, never read back: the record tells them as `rectifyPersonId`. */
-  userNames?: string
-  rectifyDate: string
-  rectifyRequirement: string
-  rectifyMeasure?: string
+  userNames?: string | null
+  rectifyDate?: string | null
+  rectifyRequirement?: string | null
+  rectifyMeasure?: string | null
   /** Numbers as they were typed. */
-  checkMoney?: string
-  checkScore?: string
-  checkGist?: string
-  violateBan?: number
-  isPortalSupervision?: number
-  patrolLevel?: string
-  portalCheckPerson?: string
-  relevanceCheckListList?: RelatedDepartCheck[]
+  checkMoney?: string | null
+  checkScore?: string | null
+  checkGist?: string | null
+  violateBan?: number | null
+  isPortalSupervision?: number | null
+  patrolLevel?: string | null
+  portalCheckPerson?: string | null
+  relevanceCheckListList?: RelatedDepartCheck[] | null
   /** "1" applies for a safety-improvement card, "0" doesn't. */
-  isSafeProvement?: string
-  remark?: string
-  checkTaskId?: string
-  customTaskId?: string
-  placeEquipmentId?: string
-  submissionType?: string
+  isSafeProvement?: string | null
+  remark?: string | null
+  checkTaskId?: string | null
+  customTaskId?: string | null
+  placeEquipmentId?: string | null
+  submissionType?: string | null
   /** These two are the desktop's: empty in a new report. */
-  controlMeasure?: string
-  planId?: string
+  controlMeasure?: string | null
+  planId?: string | null
   /** 2 for a record made on the phone. */
-  terminal?: number
+  terminal?: number | null
 }
 
 /** What anybody may report in a few words. The keys without a row in the form go along empty. */
@@ -166,87 +166,87 @@ export interface RootCause {
 /** A hidden trouble: a hazard found on site, with its way from the report to the acceptance. */
 export interface HiddenTroubleRecord extends HiddenTroubleReport, Partial<RootCause> {
   createTime: string
-  hiddenTroubleNumber: string
+  hiddenTroubleNumber?: string | null
   hiddenTroubleStatus: string
   rectifyStatus: string
-  warnStatus?: string | number
-  firstHiddenTroubleType?: string
-  secondHiddenTroubleType?: string
-  placeFullName?: string
+  warnStatus?: string | number | null
+  firstHiddenTroubleType?: string | null
+  secondHiddenTroubleType?: string | null
+  placeFullName?: string | null
   /** What it came from. */
-  hiddenTroubleSource?: string
+  hiddenTroubleSource?: string | null
   /** Set where a supervision record led to it. */
-  tpmMajorHiddenTroubleId?: string
+  tpmMajorHiddenTroubleId?: string | null
   /** The run that it is in, under both of its names. */
-  flowId?: string
-  procInstId?: string
+  flowId?: string | null
+  procInstId?: string | null
   /** Who has it now, by name. */
   taskHandler?: string | null
 
-  checkDate?: string
-  checkPersonName?: string
-  checkPersonOrgFullName?: string
+  checkDate?: string | null
+  checkPersonName?: string | null
+  checkPersonOrgFullName?: string | null
 
   /** Who is to rectify it: accounts, and their names in the same order. */
-  rectifyPersonId: string
-  rectifyPersonName?: string
+  rectifyPersonId?: string | null
+  rectifyPersonName?: string | null
   /** Who did. */
-  rectifyRealPersonName?: string
-  rectifyPersonOrgFullName?: string
-  rectifyRealDate?: string
+  rectifyRealPersonName?: string | null
+  rectifyPersonOrgFullName?: string | null
+  rectifyRealDate?: string | null
   rectifyMoney?: string | null
-  rectifyResult?: string
-  rectifyPic?: string
-  overTimeFlag?: number
-  overTimeUntreatedUser?: string
+  rectifyResult?: string | null
+  rectifyPic?: string | null
+  overTimeFlag?: number | null
+  overTimeUntreatedUser?: string | null
 
-  acceptPersonName?: string
-  acceptDate?: string
-  acceptResult?: string
-  rejectReason?: string
-  rejectNumber?: number
+  acceptPersonName?: string | null
+  acceptDate?: string | null
+  acceptResult?: string | null
+  rejectReason?: string | null
+  rejectNumber?: number | null
 }
 
 /** An assessed department, as the server lists it. */
 export interface RelevanceCheck {
   id: string
-  relevanceDepartName: string
-  checkMoney: string
-  checkScore: string
-  portalCheckPerson: string
-  realname: string
-  isBlack: number | string
+  relevanceDepartName?: string | null
+  checkMoney?: string | null
+  checkScore?: string | null
+  portalCheckPerson?: string | null
+  realname?: string | null
+  isBlack?: number | string | null
 }
 
 /** One step of a hidden trouble's way. */
 export interface TrackNode {
-  titleName: string
-  assignee: string
+  titleName?: string | null
+  assignee?: string | null
   userDepartName?: string | null
   endDate?: string | null
-  hiddenTroubleDescribe: string
+  hiddenTroubleDescribe?: string | null
   comment?: string | null
 }
 
 export interface Track {
   /** The flow has ended. */
   ifCompleted: boolean
-  list: TrackNode[]
+  list?: TrackNode[] | null
 }
 
 /** A report that waits in the draft box: of a hidden trouble ("dc") or of a supervision ("pm"). */
 export interface Draft {
   id: string
   type: string
-  htDescribe: string
+  htDescribe?: string | null
   createTime: string
 }
 
 /** How many hidden troubles of a department were found, and how many of them rectified. */
 export interface DepartCount {
-  departName: string
-  createSum: number
-  rectifySum: number
+  departName?: string | null
+  createSum?: number | null
+  rectifySum?: number | null
 }
 
 /** What every step of a hidden trouble names: the task that it ends, and the record. */

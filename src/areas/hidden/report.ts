@@ -49,7 +49,7 @@ export const blank = (): Report => ({
 const flag = (value: unknown) => (Number(value) === 1 ? 1 : 0)
 
 /** A deadline that has passed is asked for again. */
-const isAhead = (deadline: string) => deadline >= today()
+const isAhead = (deadline?: string | null) => !!deadline && deadline >= today()
 
 /** A stored record in the form, whole: what the form has no row for goes back as it came. */
 export function restore(record: Partial<HiddenTroubleRecord>): Report {
@@ -88,7 +88,7 @@ export const toRecord = (
 ): HiddenTroubleReport => ({
   ...record,
   userNames: isHandedOn(record) ? accountsOf(rectifiers) : finder,
-  portalCheckPerson: accountsOf(assessed),
+  portalCheckPerson: accountsOf(assessed) || (record.portalCheckPerson === null ? null : ''),
   terminal: 2,
 })
 

@@ -6,19 +6,19 @@ import type { WithDictText } from '@/service/api'
 export interface SafetyCard {
   id: string
   /** The month that it is reported for: "2026-12". */
-  month: string
-  problem: string
-  fixed: string
-  toDo: string
-  location: string
+  month?: string | null
+  problem?: string | null
+  fixed?: string | null
+  toDo?: string | null
+  location?: string | null
   /** 2 for a card made on the phone. */
   terminal: number
-  belong: string
+  belong?: string | null
   status: string
-  createTime: string
+  createTime?: string | null
   /** Stored paths joined by ",". */
-  problemImg: string
-  fixImg: string
+  problemImg?: string | null
+  fixImg?: string | null
 }
 
 export const cardState: Row<WithDictText<SafetyCard>> = [

@@ -29,7 +29,7 @@ export function useCounters() {
     },
     async () => {
       const { success, result } = await http.get('/dc/checkTask/getDutyTaskWaitNum')
-      if (success) counts.dutyTask = result.waitCheckNum
+      if (success) counts.dutyTask = result?.waitCheckNum ?? 0
     },
   ]
 

@@ -2,9 +2,9 @@
 export interface MenuItem {
   title: string
   /** An image address. */
-  icon: string
-  /** The route name that it opens; '' for what the app does not have. */
-  page: string
+  icon?: string | null
+  /** The route name that it opens; none for what the app does not have. */
+  page?: string | null
 }
 
 declare module '@/service/api' {

@@ -1,6 +1,7 @@
 import type { NoticeMessage } from './records'
 
-export const isMail = ({ openType, openPage }: NoticeMessage) => openType === 'component' && openPage.includes('email')
+export const isMail = ({ openType, openPage }: NoticeMessage) =>
+  openType === 'component' && !!openPage?.includes('email')
 
 /** Cut after twelve characters, so that each title keeps to its line. */
 export const titleOf = (message: NoticeMessage) => {
@@ -10,6 +11,6 @@ export const titleOf = (message: NoticeMessage) => {
 
 /** The formatted text under the title, or words of our own where there is none. */
 export function abstractOf(message: NoticeMessage): string {
-  if (isMail(message)) return message.msgContent
+  if (isMail(message)) return message.msgContent ?? ''
   return message.msgAbstract || (message.busType === 'hiddenTrouble' ? '隐患描述：' : '无摘要')
 }

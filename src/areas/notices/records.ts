@@ -4,23 +4,23 @@ export interface NoticeMessage {
   id: string
   /** What was announced: by this it is marked read. */
   anntId: string
-  titile: string
-  emailTitle?: string
+  titile?: string | null
+  emailTitle?: string | null
   /** Formatted text. */
-  msgAbstract: string
-  msgContent: string
+  msgAbstract?: string | null
+  msgContent?: string | null
   /** "1" a notice, "2" a system message. */
   msgCategory: '1' | '2'
   /** "0" unread */
   readFlag: string
-  sendTime: string
-  sender: string
+  sendTime?: string | null
+  sender?: string | null
   /** "hiddenTrouble" leads to that record. */
-  busType: string
-  busId: string
+  busType?: string | null
+  busId?: string | null
   /** "file": `openPage` holds attachments; "component" with "email" in `openPage`: a mail. */
-  openType: string
-  openPage: string
+  openType?: string | null
+  openPage?: string | null
 }
 
 declare module '@/service/api' {

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { useForm } from '@/kit/form/useForm'
-import { useLoaded } from '@/kit/record/useLoaded'
+import { MISSING, useLoaded } from '@/kit/record/useLoaded'
 import type { Envelope } from '@/service/api'
 import { http } from '@/service/http'
 import type { TaskFormContext } from '@/areas/workflow/records'
@@ -42,6 +42,7 @@ async function loadForm({ table, dataId, taskId = '' }: Wanted): Promise<Envelop
   const id = encodeURIComponent(dataId.replace(/"/g, ''))
   const stored = await http.get(`/online/cgform/api/form/${form.code}/${id}`)
   if (!stored.success) return broken(stored.message)
+  if (!stored.result) return broken(MISSING)
   return { ...stored, result: { ...form, record: storedRecord(form.properties, stored.result) } }
 }
 

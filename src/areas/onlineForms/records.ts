@@ -4,25 +4,25 @@ import type { DictOption } from '@/service/records'
 /** What the server says of one field of an online form. */
 export interface FieldSchema {
   /** How it is entered. "tab" is a table of its own below the form, which phones leave out. */
-  view?: string
-  title?: string
-  order?: number
+  view?: string | null
+  title?: string | null
+  order?: number | null
   /** The column's type: "number", "integer", "string" … */
-  type?: string
-  enum?: (Omit<DictOption, 'value'> & { value: string | number })[]
+  type?: string | null
+  enum?: (Omit<DictOption, 'value'> & { value: string | number })[] | null
   /** "only" for a value that no other record has, "z" for a whole number, else a regular expression. */
-  pattern?: string
-  ui?: { widgetattrs?: { disabled?: number | string } }
+  pattern?: string | null
+  ui?: { widgetattrs?: { disabled?: number | string } } | null
   /** The report that a "popup" field is filled from: its code, its columns, and the fields that take them in turn. */
-  code?: string
-  orgFields?: string
-  destFields?: string
+  code?: string | null
+  orgFields?: string | null
+  destFields?: string | null
 }
 
 /** A form that the server draws up for one of its tables. */
 export interface OnlineForm {
   head: { id: string; tableTxt: string }
-  schema: { properties: Record<string, FieldSchema>; required?: string[] }
+  schema: { properties: Record<string, FieldSchema>; required?: string[] | null }
 }
 
 /** What is entered in an online form, by field. */
@@ -31,29 +31,29 @@ export type OnlineRecord = Record<string, any>
 export interface OnlineFormEntry {
   /** The name of the form's table. */
   desformCode: string
-  desformName: string
+  desformName?: string | null
 }
 
 /** A form that was laid out in the server's designer, and the process that it starts. */
 export interface DesignFormFlow {
   id: string
   desformCode: string
-  desformName: string
-  procName: string
-  titleExp: string
-  procType: string
+  desformName?: string | null
+  procName?: string | null
+  titleExp?: string | null
+  procType?: string | null
 }
 
 /** A form that was saved and not yet started. */
 export interface ApprovalDraft {
-  tableTxt: string
-  title: string
-  createTime?: string
+  tableTxt?: string | null
+  title?: string | null
+  createTime?: string | null
   /** "2" for a designer form, anything else for an online form. */
-  formType: string
-  tableCode: string
-  designId: string
-  formTableName: string
+  formType?: string | null
+  tableCode?: string | null
+  designId?: string | null
+  formTableName?: string | null
   dataId: string
 }
 
@@ -62,16 +62,16 @@ export interface DesignerStart {
   desformId: string
   desformCode: string
   desformDataId: string
-  desformName: string
-  processName: string
-  titleExp: string
+  desformName: string | null
+  processName: string | null
+  titleExp: string | null
   flowCode: string
 }
 
 export interface ReportColumns {
-  columns: { dataIndex: string; title: string }[]
+  columns?: { dataIndex: string; title: string }[] | null
   cgRpConfigId: string
-  cgRpConfigName: string
+  cgRpConfigName?: string | null
 }
 
 /** A row of a report, by column. */

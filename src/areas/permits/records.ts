@@ -10,10 +10,10 @@ export interface MeasureEntry {
   /** 1 for the one that is written by hand. */
   other: number
   /** The risk that it answers. */
-  safeMeasure?: string
+  safeMeasure?: string | null
   /** The permit that stores it. */
-  businessKey?: string
-  checked?: boolean
+  businessKey?: string | null
+  checked?: boolean | null
 }
 
 /** What permits say in words, as far as their kind and their firm have it. Lists in one text are joined by ",". */
@@ -123,23 +123,23 @@ export type Field =
   | 'gasOperator'
 
 /** A permit to work, of any kind and any firm. */
-export interface Permit extends Partial<Record<Field, string>> {
+export interface Permit extends Partial<Record<Field, string | null>> {
   id: string
-  createBy?: string
-  createTime?: string
+  createBy?: string | null
+  createTime?: string | null
   /** Of `workTypeCode`. */
-  dwWorkType?: string
+  dwWorkType?: string | null
   /** A `Company`, or "yh", which is read as "kb". */
   company?: string | null
-  tenantId?: number
+  tenantId?: number | null
   /** Of `bpmStatusCode`. */
-  bpmStatus?: string
-  flowId?: string
+  bpmStatus?: string | null
+  flowId?: string | null
   /** 1 where the approval passes over the confirmation of the measures. */
-  skipProcess?: number
+  skipProcess?: number | null
   /** Of special work: 0 正常, 1 停工, 2 已完成. */
-  constructionStatus?: number
-  workflowVersion?: string
+  constructionStatus?: number | null
+  workflowVersion?: string | null
 }
 
 /** A permit as it is saved. A ticket sends the same with the names of its columns, and some kinds add lists. */

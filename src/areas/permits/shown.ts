@@ -12,7 +12,7 @@ const statuses: Record<string, Content> = {
 }
 
 /** How far a permit's approval is, as a tag. */
-export const statusOf = ({ bpmStatus = '' }: Permit): Content | undefined => statuses[bpmStatus]
+export const statusOf = ({ bpmStatus }: Permit): Content | undefined => statuses[bpmStatus ?? '']
 
 const constructions: [string, Tone][] = [
   ['正常', 'done'],

@@ -19,4 +19,4 @@ export const putBack = <T extends { id: string }>(record: T | undefined, field: 
   record?.id ? { [field]: held.get(keyOf(record.id)), ...record } : null
 
 /** A number that was forgotten does not read as none. */
-export const shownNumber = (number?: string) => (number === undefined ? '已隐藏' : number)
+export const shownNumber = (number?: string | null) => (number === undefined ? '已隐藏' : number)

@@ -5,12 +5,12 @@ export interface TrainingTaken {
   userId: string
   trainingType?: string | null
   passStatus?: string | number | null
-  trainingTitle: string
+  trainingTitle?: string | null
   /** Whether the exam is done, in words. */
-  trainingStuRecordStatus: string
+  trainingStuRecordStatus?: string | null
   lecturerName?: string | null
-  trainingStartTime: string
-  trainingEndTime: string
+  trainingStartTime?: string | null
+  trainingEndTime?: string | null
   trainingType_dictText?: string | null
   trainingLevel_dictText?: string | null
   signStatus_dictText?: string | null
@@ -23,36 +23,36 @@ export interface Certificate {
   id: string
   /** 1 special work, 2 special equipment, 3 safety management, 4 others */
   type: string
-  workType: string
-  workItem: string
+  workType?: string | null
+  workItem?: string | null
   /** The holder's name, as it is printed. */
-  userRealName: string
-  idNumber: string
+  userRealName?: string | null
+  idNumber?: string | null
   /** The second number of those for special equipment. */
-  certNumber?: string
+  certNumber?: string | null
   /** The first and the last day on which it is valid. */
-  licenseDate: string
-  expirationDate: string
-  firstDate: string
-  reviewDate: string
+  licenseDate?: string | null
+  expirationDate?: string | null
+  firstDate?: string | null
+  reviewDate?: string | null
   /** 1 valid, 2 expired, 3 to be renewed, 0 under review, -1 refused */
   status: number | string
   /** Why it was refused. */
-  reason?: string
-  frontPic: string
-  backPic: string
+  reason?: string | null
+  frontPic?: string | null
+  backPic?: string | null
 }
 
 /** A project that a person works in, with the levels of its safety training: "是", "否", or booked. */
 export interface ProjectJoined {
   id: string
-  projectName: string
-  contractName: string
-  contractCode: string
-  ownerUnitNameTxt: string
-  companyFlag: string
-  factoryFlag: string
-  classFlag: string
+  projectName?: string | null
+  contractName?: string | null
+  contractCode?: string | null
+  ownerUnitNameTxt?: string | null
+  companyFlag?: string | null
+  factoryFlag?: string | null
+  classFlag?: string | null
 }
 
 /** What a person is looked for by. The account is a staff number or a phone number. */

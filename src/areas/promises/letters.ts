@@ -38,7 +38,7 @@ export const letters: Record<LetterType, Letter> = {
 export const letterType = ({ type }: Record<string, string>): LetterType => (type === '2' ? type : '1')
 
 export const letterRows: Row<PromiseRecord>[] = [
-  ['', ({ realName, year }) => `${realName}签署的${year}年安全承诺书`, { head: true }],
+  ['', ({ realName, year }) => `${realName ?? ''}签署的${year ?? ''}年安全承诺书`, { head: true }],
   ['签署时间：', 'signTime'],
 ]
 

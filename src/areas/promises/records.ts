@@ -6,11 +6,11 @@ export type LetterType = '1' | '2'
 /** A promise letter that somebody of the plant has signed for a year. */
 export interface PromiseRecord {
   id: string
-  realName: string
-  year: string
-  signTime: string
+  realName?: string | null
+  year?: string | null
+  signTime?: string | null
   /** The stored picture of the signed letter. */
-  signatureImg: string
+  signatureImg?: string | null
 }
 
 /** The entry promise of somebody from an outside firm. */
@@ -21,10 +21,10 @@ export interface OutsourcingPromise {
   sex: string
   /** The mobile number. */
   userName: string
-  year: string
-  createTime: string
+  year?: string | null
+  createTime?: string | null
   /** The stored signature. */
-  signature: string
+  signature?: string | null
 }
 
 declare module '@/service/api' {

@@ -19,7 +19,7 @@ export const verdictOf = ({ evaluation }: QualityCheckItem) => verdicts.find(([c
 
 /** "1 次/ 周", "1 次/ 3月" */
 export const rhythmOf = ({ frequency }: Pick<AuditAssignment, 'frequency'>, period: string) =>
-  `1 次/ ${frequency > 1 ? frequency : ''}${period}`
+  `1 次/ ${frequency && frequency > 1 ? frequency : ''}${period}`
 
 declare module '@/host/events' {
   interface AppEvents {

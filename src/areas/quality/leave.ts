@@ -13,9 +13,9 @@ export interface Leave {
 /** A leave as the back end keeps it. */
 export interface LeaveRecord {
   id: string
-  descri: string
-  startDate: string
-  endDate: string
+  descri?: string | null
+  startDate?: string | null
+  endDate?: string | null
   /** Where it waits in a task: that, and the record that the task is about. */
   taskId?: string | null
   businessKey?: string | null

@@ -3,29 +3,29 @@ import type { History } from '@/areas/workflow/history'
 
 /** What somebody has to check, where, and how often. */
 export interface AuditAssignment {
-  realName: string
-  roleName: string
+  realName?: string | null
+  roleName?: string | null
   /** The team or the process. */
-  process: string
-  postName: string
+  process?: string | null
+  postName?: string | null
   /** A code of "qu_check_task_period". */
-  period: string | number
+  period?: string | number | null
   /** So many periods lie between two checks. */
-  frequency: number
-  auditLevel: string
+  frequency?: number | null
+  auditLevel?: string | null
 }
 
 /** One line of an assignment. Without an id it is only text. */
 export interface QualityCheckItem {
-  id?: string
-  serialNumber?: string
-  checkItem?: string
-  checkContent: string
-  checkType?: string
+  id?: string | null
+  serialNumber?: string | null
+  checkItem?: string | null
+  checkContent?: string | null
+  checkType?: string | null
   /** 1 while it is open. */
-  status?: number
+  status?: number | null
   /** 1 符合, 2 不符合 */
-  evaluation?: number
+  evaluation?: number | null
 }
 
 /** A quality problem, from its plan to its acceptance. */
@@ -33,41 +33,41 @@ export interface RectificationRecord {
   id: string
   number: string
   createTime: string
-  checkUserRealName: string
-  /** The item that did not conform; '' for a plan of its own. */
-  checkTaskId: string
-  checkType?: string
-  checkContent?: string
+  checkUserRealName?: string | null
+  /** The item that did not conform; none for a plan of its own. */
+  checkTaskId?: string | null
+  checkType?: string | null
+  checkContent?: string | null
   /** A code of "qu_rectification_record_type". */
-  type?: string
-  problemDescription: string
+  type?: string | null
+  problemDescription?: string | null
   /** What the plan proposes; once it is rectified, what keeps it from coming back. */
-  measure: string
+  measure?: string | null
   /** Stored paths joined by ",", before and after. */
-  scenePicUrl: string | null
+  scenePicUrl?: string | null
   rectifyPicUrl?: string | null
   /** Accounts joined by ",", and their names in the same order. */
-  rectifyUserName: string
-  rectifyUserRealName?: string
+  rectifyUserName?: string | null
+  rectifyUserRealName?: string | null
   terminal: number
   /** A code of "qu_rectification_record_status". */
   status: number
   /** What its open task expects: 1 a date, 2 the rectification, 4 the plan again, 5 the acceptance, 6 another try. */
-  processStatus?: number
-  flowId?: string
+  processStatus?: number | null
+  flowId?: string | null
   /** In lists alone: the texts of its codes, and whom it waits for. */
-  type_dictText?: string
-  status_dictText?: string
-  taskHandler?: string
-  planCompletionTime?: string
-  actualCompletionTime?: string
+  type_dictText?: string | null
+  status_dictText?: string | null
+  taskHandler?: string | null
+  planCompletionTime?: string | null
+  actualCompletionTime?: string | null
   /** A code of "qu_rectification_record_completion". */
-  completion?: string
-  result?: string
-  reasonAnalyze?: string
-  redress?: string
-  selfAssessment?: string
-  attachment?: string
+  completion?: string | null
+  result?: string | null
+  reasonAnalyze?: string | null
+  redress?: string | null
+  selfAssessment?: string | null
+  attachment?: string | null
 }
 
 /** A plan as it is submitted. One that came back is sent with all of its stored record. */

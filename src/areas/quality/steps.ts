@@ -116,7 +116,7 @@ type Standing = Pick<RectificationRecord, 'processStatus'>
 
 /** The steps that can be taken where a record stands. A task begins with the first. */
 const possible: Record<number, number[]> = { 1: [1, 2, 3], 2: [2, 3], 6: [2, 3], 4: [4, 5], 5: [6] }
-const possibleFor = ({ processStatus = 0 }: Standing) => possible[processStatus] ?? [1]
+const possibleFor = ({ processStatus }: Standing) => possible[processStatus ?? 0] ?? [1]
 
 /** What the user can choose from: nothing where there is one way only. */
 export function choicesFor(of: Standing): Option[] {

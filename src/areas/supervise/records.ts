@@ -55,21 +55,21 @@ type Amount = number | string
 /** Another unit whose people rectify and are assessed. */
 export interface RelatedUnit {
   unitId: string
-  unitName: string
-  checkMoney: Amount
-  checkScore: Amount
-  checkPersonAmount: Amount
-  rectifyPerson: string
-  rectifyPersonName: string
+  unitName?: string | null
+  checkMoney?: Amount | null
+  checkScore?: Amount | null
+  checkPersonAmount?: Amount | null
+  rectifyPerson?: string | null
+  rectifyPersonName?: string | null
   /** When it was entered: this tells it from the others. */
-  timestamp: number
+  timestamp?: number | null
 }
 
 /** An assessed department of a stored record. */
 export interface StoredCheck extends RelatedDepartCheck {
-  realname?: string
-  isBlackText?: string
-  portalCheckPersonName_dictText?: string
+  realname?: string | null
+  isBlackText?: string | null
+  portalCheckPersonName_dictText?: string | null
 }
 
 /** What the form fills in. Codes are texts, yes and no are "1" and "0", people are accounts joined by ",". */
@@ -77,35 +77,35 @@ export interface Supervision {
   /** Empty in a new record. */
   id: string
   /** The inspected department, and its name as it was chosen. */
-  underCheckOrg: string
-  orgFullName: string
+  underCheckOrg?: string | null
+  orgFullName?: string | null
   checkDate: string
-  checkType?: string
-  specialProject?: string
-  specialCheckType?: string
-  checkLeader?: string
-  checkPeople: string
-  projectName: string
-  projectSapId: string
+  checkType?: string | null
+  specialProject?: string | null
+  specialCheckType?: string | null
+  checkLeader?: string | null
+  checkPeople?: string | null
+  projectName?: string | null
+  projectSapId?: string | null
 
-  hiddenTroubleType: string
+  hiddenTroubleType?: string | null
   illegalType: string
-  hiddenTroubleLevel: string
+  hiddenTroubleLevel?: string | null
   /** The desktop's. */
-  hiddenTroubleTag: string
-  hiddenTroubleDescription: string
+  hiddenTroubleTag?: string | null
+  hiddenTroubleDescription?: string | null
   violateBan: string
   /** It is to be made known to all. */
   notification: string
 
-  rectifyPerson: string
+  rectifyPerson?: string | null
   rectifyDate: string
-  rectifyRequirement?: string
-  checkMoney: Amount
-  checkScore: string
-  checkPersonAmount?: string
+  rectifyRequirement?: string | null
+  checkMoney?: Amount | null
+  checkScore?: string | null
+  checkPersonAmount?: string | null
   /** Who is assessed in the inspected department: the desktop's. */
-  portalCheckPerson: string
+  portalCheckPerson?: string | null
 
   /** Stored paths joined by ",": of what was found, and of the leaders on their round. */
   pic?: string | null
@@ -113,31 +113,31 @@ export interface Supervision {
   relevanceCheckListList: RelatedDepartCheck[]
   relevanceUnits: RelatedUnit[]
   /** 2 for a record saved on the phone. */
-  terminal?: number
+  terminal?: number | null
   /** The run of its review, once it was submitted. */
   processInstanceId?: string | null
 }
 
 /** What a patrol supervisor found in a department, on its way through the review. */
 export interface SupervisionRecord extends Supervision {
-  troubleNumber?: string
+  troubleNumber?: string | null
   createTime: string
   reviewStatus: number
   /** Of the hidden trouble that came of it. */
-  hiddenTroubleStatus?: string
+  hiddenTroubleStatus?: string | null
   /** It is the user's own; lists alone say so. */
-  mySelfFlag?: boolean
+  mySelfFlag?: boolean | null
   reviewOpinion?: string | null
 
-  underCheckDepartName?: string
-  checkLeaderName?: string
-  checkPeopleName?: string
-  rectifyPersonName?: string
-  hiddenTroubleTypeName?: string
-  illegalTypeText?: string
+  underCheckDepartName?: string | null
+  checkLeaderName?: string | null
+  checkPeopleName?: string | null
+  rectifyPersonName?: string | null
+  hiddenTroubleTypeName?: string | null
+  illegalTypeText?: string | null
   hiddenTroubleTagName?: string | null
-  relCheckDepartName?: string
-  relCheckConfirmPersonName?: string
+  relCheckDepartName?: string | null
+  relCheckConfirmPersonName?: string | null
 }
 
 /** What a reviewer sends beside the record. */
@@ -151,9 +151,9 @@ export interface Audit {
 }
 
 export interface AssessedPerson {
-  realname: string
-  post: string
-  checkMoney: Amount
+  realname?: string | null
+  post?: string | null
+  checkMoney?: Amount | null
 }
 
 /** A violation, as anybody may report it. */

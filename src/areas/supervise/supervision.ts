@@ -18,6 +18,7 @@ export async function askWhole(id: string) {
     askChecks(id),
     http.get('/pm/majorHiddenTrouble/queryRelevanceUnitsByMainId', { id }),
   ])
+  if (!record.result) return record
   const result = { ...record.result, relevanceCheckListList: checks.result ?? [], relevanceUnits: units.result ?? [] }
   return { ...([checks, units].find(({ success }) => record.success && !success) ?? record), result }
 }

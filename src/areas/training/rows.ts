@@ -4,7 +4,7 @@ import { dictText } from '@/service/dictionary'
 import type { CourseRow, StudentRow, TrainingCourse } from './records'
 
 type Time = string | null | undefined
-type Period = Record<'trainingStartTime' | 'trainingEndTime', Time>
+type Period = Partial<Record<'trainingStartTime' | 'trainingEndTime', Time>>
 
 const span = (start: Time, end: Time) => (start || end ? `${asMinute(start) ?? ''} 至 ${asMinute(end) ?? ''}` : '')
 

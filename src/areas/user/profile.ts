@@ -27,7 +27,10 @@ export const blankProfile = (): ProfileForm => ({
 
 /** The form as a stored person fills it. The account name stays empty: sending it would reset the password. */
 export function profileOf(stored: Partial<Account & Profile>): ProfileForm {
-  const fields = Object.entries(blankProfile()).map(([key, blank]) => [key, stored[key as keyof Profile] ?? blank])
+  const fields = Object.entries(blankProfile()).map(([key, blank]) => [
+    key,
+    key in stored ? stored[key as keyof Profile] : blank,
+  ])
   return {
     ...Object.fromEntries(fields),
     username: null,
@@ -52,7 +55,7 @@ const accountRows: Input<ProfileForm>[] = [
 ]
 
 /** Only the steel company keeps personnel files here, and it asks related parties in other words than its staff. */
-export function profileRows(tenant?: string, userType?: string): Group<ProfileForm>[] {
+export function profileRows(tenant?: string, userType?: string | null): Group<ProfileForm>[] {
   if (tenant != '3') return [accountRows]
   const staff = userType == '1'
   const party = userType == '2'

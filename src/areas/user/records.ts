@@ -9,27 +9,27 @@ import type { User } from '@/service/records'
 /** What the personnel files keep of a person beside the account. */
 export interface Profile {
   /** The native place. */
-  home: string
-  age: number | string
+  home?: string | null
+  age?: number | string | null
   /** The education. */
-  cultrue: string
+  cultrue?: string | null
   /** Since when the person works; of a related party, when it came to the plant. */
-  joinTime: string
+  joinTime?: string | null
   /** The unit or school that the person came from. */
-  source: string
-  profession: string
+  source?: string | null
+  profession?: string | null
   /** The day of the safety education. */
-  educationTime: string
+  educationTime?: string | null
   /** The unit that the person works for. */
-  ownerUnit: string
+  ownerUnit?: string | null
   /** The firm of a related party. */
-  workUnit: string
+  workUnit?: string | null
 }
 
 /** A person with the names of department and posts. */
 export interface Account extends User {
-  orgCodeTxt: string
-  postName: string
+  orgCodeTxt?: string | null
+  postName?: string | null
 }
 
 /** A category of certificates, a work type in it, or a work item of that. */
@@ -41,16 +41,16 @@ export interface CertTypeNode {
 /** A document that somebody keeps with the account. */
 export interface UserAdditionalFile {
   id: string
-  fileType: string
-  description: string
-  filePath: string
+  fileType?: string | null
+  description?: string | null
+  filePath?: string | null
 }
 
 /** What was read off an identity card, and where its photo is stored. */
 export interface CardRead {
-  name: string
-  idCard: string
-  savePath: string
+  name?: string | null
+  idCard?: string | null
+  savePath?: string | null
 }
 
 /** A phone, and the code that came to it. */
@@ -65,7 +65,10 @@ export type Registration = ReturnType<typeof asCertificate> & ReturnType<typeof 
 declare module '@/service/api' {
   interface Api {
     'GET /customSys/depart/getDepart': { departName: string }
-    'GET /sys/user/getCurrentUserDeparts': { list: { departName: string; orgCode: string }[]; orgCode: string }
+    'GET /sys/user/getCurrentUserDeparts': {
+      list?: { departName?: string | null; orgCode: string }[] | null
+      orgCode?: string | null
+    }
     'PUT /sys/selectDepart': Write<{ orgCode: string; username?: string }, { userInfo?: User }>
     'POST /customSys/user/switchUser': Write<{ username: string }, { sudoToken: string }>
     'GET /bd/userQr/createUserQrCode': { qrCode: string }

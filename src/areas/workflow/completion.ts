@@ -12,8 +12,8 @@ export type Decision = Pick<Completion, 'reason'> & Partial<Omit<Completion, 'ta
 
 /** The permit of a task, as "afterCompleteTask" wants it. */
 export interface AboutPermit {
-  id?: string
-  workType?: string
+  id?: string | null
+  workType?: string | null
   company?: string | null
   title?: string | null
   createBy?: string | null

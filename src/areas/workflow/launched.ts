@@ -46,7 +46,7 @@ const details: Record<string, [record: string, page: Route]> = {
   quality1001: ['/qu/rectificationRecord/getInfoById', '/pages/quality/qualityDetail'],
   hazardP2: ['/pm/majorHiddenTrouble/queryById', '/pages/supervise/superviseSummary'],
 }
-export const detailOf = ({ procDefKey }: Process) => details[procDefKey]
+export const detailOf = ({ procDefKey }: Process) => details[procDefKey ?? '']
 
 /** Asks for a record of another area, which only that area's page reads. */
 export const askRecord = http.get as (path: string, query: Query) => Promise<Envelope<any>>
@@ -59,5 +59,5 @@ export const isDailyPlan = ({ procDefKey }: Process) => procDefKey === 'om_daily
 /** What whoever started a process may do with it. */
 export const mayCopy = isTrouble
 export const mayVoid = (of: Process) =>
-  (isTrouble(of) && of.bmpStatus !== '已验收') || (isQuality(of) && unfinished.has(of.bmpStatus))
+  (isTrouble(of) && of.bmpStatus !== '已验收') || (isQuality(of) && unfinished.has(of.bmpStatus ?? ''))
 export const mayRecall = (of: Process) => (isTrouble(of) || isDailyPlan(of)) && of.bmpStatus !== '已验收'

@@ -31,13 +31,13 @@ const rules: [fits: (form: string, node: string, vars: TaskVars) => boolean, tex
 ]
 
 function gasNode(key: string, below: number) {
-  return (form: string, node: string, { highLevel }: TaskVars) => form === GAS && node === key && highLevel! < below
+  return (form: string, node: string, { highLevel }: TaskVars) =>
+    form === GAS && node === key && (highLevel ?? below) < below
 }
 
 /** What the approver is told of the next people by the rules of the phone; nothing where none are to be chosen. */
 export function wantedNext(vars: TaskVars): string | undefined {
-  const { BPM_FORM_KEY: form = '', BPM_TASK_KEY: node = '' } = vars
-  return rules.filter(([fits]) => fits(form, node, vars)).pop()?.[1]
+  return rules.filter(([fits]) => fits(vars.BPM_FORM_KEY ?? '', vars.BPM_TASK_KEY ?? '', vars)).pop()?.[1]
 }
 
 /** The same by the server's rules of the node. */
@@ -55,10 +55,10 @@ export const isViolation = (processName: string, { BPM_FORM_KEY, processName: of
   [processName, BPM_FORM_KEY, ofRecord].includes(VIOLATION)
 
 /** Whose approvals carry a signature. */
-export const isSigned = ({ company = '' }: TaskVars) => ['pj', 'rw', 'tx'].includes(company)
+export const isSigned = ({ company }: TaskVars) => ['pj', 'rw', 'tx'].includes(company ?? '')
 
 /** Whose tasks can be handed to somebody else. */
-export const canEntrust = ({ company = '' }: TaskVars) => ['tx', 'zd'].includes(company)
+export const canEntrust = ({ company }: TaskVars) => ['tx', 'zd'].includes(company ?? '')
 
 /** Confined spaces open to nobody while their gas analysis is out of date. */
 export const needsGasAnalysis = ({ company, dw_work_type }: TaskVars) => dw_work_type === '2' && company === 'tx'

@@ -11,10 +11,10 @@ export const approvalTones: Record<string, Tone> = { 1: 'act', 2: 'due', 3: 'don
 /** What the lists know of a record's process. */
 export interface Started {
   id: string
-  createBy?: string
+  createBy?: string | null
   /** 1 待提交, 2 审批中, 3 已完成, 4 已作废; as a text or a number. */
-  bpmStatus?: string | number
-  flowId?: string
+  bpmStatus?: string | number | null
+  flowId?: string | null
 }
 
 /** How records of a kind are put into their process. */

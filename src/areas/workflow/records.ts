@@ -2,36 +2,36 @@
 export interface WaitTask {
   taskId: string
   /** The key of the node. */
-  taskDefKey: string
+  taskDefKey?: string | null
   /** The key of the flow: what kind of process it is. */
-  flowKey: string
+  flowKey?: string | null
   /** The name of the node. */
-  taskName: string
+  taskName?: string | null
   /** What the process is called. */
-  taskTitle: string
+  taskTitle?: string | null
   businessKey: string
   processInstanceId: string
-  /** Who has it; '' while a group's task waits for one of them. */
-  taskAssigneeId: string
-  htDescribe: string
-  startUserName: string
-  createTime: string
+  /** Who has it; null while a group's task waits for one of them. */
+  taskAssigneeId?: string | null
+  htDescribe?: string | null
+  startUserName?: string | null
+  createTime?: string | null
 }
 
 /** A process that the user started. */
 export interface LaunchedProcess {
-  procDefKey: string
-  procDefName: string
+  procDefKey?: string | null
+  procDefName?: string | null
   processInstanceId: string
   businessKey: string
-  htDescribe: string
-  hiddenTroubleNumber: string | null
+  htDescribe?: string | null
+  hiddenTroubleNumber?: string | null
   /** In the server's own words: 整改中, 待验收, 已验收 … */
-  bmpStatus: string
+  bmpStatus?: string | null
   /** Whom it waits for. */
-  userName: string
-  startTime: string
-  endTime: string
+  userName?: string | null
+  startTime?: string | null
+  endTime?: string | null
 }
 
 export interface Permission {
@@ -41,22 +41,22 @@ export interface Permission {
 
 /** The record of a task and what its process knows of it, by column name. */
 export interface TaskVars {
-  id?: string
+  id?: string | null
   /** tx, pj, rw or zd, by the starter's company. */
-  company?: string
-  dw_work_type?: string
+  company?: string | null
+  dw_work_type?: string | null
   /** The form, which is the record's table. */
-  BPM_FORM_KEY?: string
+  BPM_FORM_KEY?: string | null
   /** The node. */
-  BPM_TASK_KEY?: string
-  highLevel?: number
-  report_type?: number
-  belong_class_org_code?: string
+  BPM_TASK_KEY?: string | null
+  highLevel?: number | null
+  report_type?: number | null
+  belong_class_org_code?: string | null
   /** "rejectProcess" when it came back. */
-  bpm_status?: string
-  bpm_biz_title?: string
-  processName?: string
-  create_by?: string
+  bpm_status?: string | null
+  bpm_biz_title?: string | null
+  processName?: string | null
+  create_by?: string | null
   [column: string]: unknown
 }
 
@@ -66,8 +66,8 @@ export interface NodeInfo {
   formUrl: string | null
   dataId: string
   taskDefKey: string
-  tableName: string
-  permissionList: Permission[]
+  tableName?: string | null
+  permissionList?: Permission[] | null
   records: TaskVars
 }
 
@@ -89,10 +89,12 @@ export interface TaskFormContext {
 }
 
 export interface TransferInfo {
-  bpmLogList: { taskName: string; opUserName: string; opTime: string; remarks: string }[]
-  taskName: string
-  histListNode: { NAME_: string; TASK_DEF_KEY_: string }[]
-  transitionList: unknown[]
+  bpmLogList?:
+    | { taskName?: string | null; opUserName?: string | null; opTime?: string | null; remarks?: string | null }[]
+    | null
+  taskName?: string | null
+  histListNode?: { NAME_: string; TASK_DEF_KEY_: string }[] | null
+  transitionList?: unknown[] | null
 }
 
 /** 1 on, 3 back to an earlier node, 4 straight to the node that had sent it back. */
@@ -114,13 +116,13 @@ export interface Completion {
 
 /** One passage through a node. */
 export interface Passage {
-  name: string
-  assigneeName: string
-  startTime: string
-  /** '' while the node is open. */
-  endTime: string
+  name?: string | null
+  assigneeName?: string | null
+  startTime?: string | null
+  /** Null while the node is open. */
+  endTime?: string | null
   /** Why it ended, where it was not completed. */
-  deleteReason: string
+  deleteReason?: string | null
 }
 
 /** Puts a record into its flow. */
@@ -136,7 +138,7 @@ export interface ProcessStartRequest {
 export interface Remark {
   id: string
   value: string
-  text?: string
+  text?: string | null
 }
 
 /** Follows the completion of a permit's task, so that the server tells whom it concerns. */
@@ -170,8 +172,8 @@ declare module '@/service/api' {
     /** Refuses while a confined space's gas analysis is out of date. */
     'GET /dw/dangerousWork/gasAnalysisTimeCheck': null
 
-    'GET /activiti/act/task/processHistoryList': { records: Passage[] }
-    'GET /act/task/getNodePositionInfo': { hisTasks: { taskName: string; remarks: string }[] }
+    'GET /activiti/act/task/processHistoryList': { records?: Passage[] | null }
+    'GET /act/task/getNodePositionInfo': { hisTasks?: { taskName?: string | null; remarks?: string | null }[] | null }
     'GET /act/task/traceImage': string
 
     /** Answers the id of the process. */
@@ -181,9 +183,9 @@ declare module '@/service/api' {
     'PUT /activity/invalidProcess': Write<{ processInstanceId: string; businessKey: string }>
     'GET /activity/getProcessInfoByFlowId': {
       taskId: string
-      taskName: string
+      taskName?: string | null
       processInstanceId: string
-      processInstanceName: string
+      processInstanceName?: string | null
     }
     'GET /activity/getTaskByProcInstId': string
     'POST /qu/rectificationRecord/handleAbolish': Write<

@@ -30,19 +30,19 @@ export async function wayOf(task: WaitTask, reviewStatus: () => Promise<unknown>
   if (taskDefKey === 'measure_confirm') {
     return { kind: 'open', to: '/subPages/specialWork/processHandling', params: { taskId } }
   }
-  if (flowKey.includes('hazardP')) {
+  if (flowKey?.includes('hazardP')) {
     if (taskName === '组员修改') return { kind: 'tell', text: '组员修改请到电脑端完成！' }
     if ((await reviewStatus()) == 5 && taskName === '组长审核') {
       return { kind: 'tell', text: '上级审核未通过,请到电脑端完成修改！' }
     }
     return { kind: 'replace', to: 'superviseTaskDetail', params: openedOnPhone(task) }
   }
-  if (flowKey.includes('task100')) {
+  if (flowKey?.includes('task100')) {
     return taskName === '提报'
       ? { kind: 'open', to: '/pages/checkTask/checkTaskSubmission', params: { tid: businessKey } }
       : { kind: 'replace', to: 'myTaskDetail', params: openedOnPhone(task) }
   }
-  if (flowKey.includes('quality1001')) {
+  if (flowKey?.includes('quality1001')) {
     return { kind: 'open', to: '/pages/quality/myTaskDetail', params: { entity: task } }
   }
   if (!task.taskAssigneeId) return { kind: 'claim' }
@@ -53,4 +53,4 @@ export async function wayOf(task: WaitTask, reviewStatus: () => Promise<unknown>
 const ownTasks = new Set(['task1001', 'task1002', 'task1003', 'task1011', 'quality1001'])
 
 /** Whether a task still waits for one of a group to take it. */
-export const isUnclaimed = ({ flowKey, taskAssigneeId }: WaitTask) => !ownTasks.has(flowKey) && !taskAssigneeId
+export const isUnclaimed = ({ flowKey, taskAssigneeId }: WaitTask) => !ownTasks.has(flowKey ?? '') && !taskAssigneeId

@@ -11,13 +11,13 @@ export interface PeopleQuery {
   /** 0: one person. */
   userType?: 0 | 1
   /** Whom it offers: 01 上报, 02 下达, 03 验收人, 04 同级, 05 所有人, 06 the approvers of `bpmTaskKey`; else one's own people. */
-  optionType?: string
+  optionType?: string | null
   /** Lets the user widen it to everybody. */
   isAllUser?: 1
   /** Where the form remembers whom it was sent with: these are offered first. */
   historyType?: string
   permissionOption?: string
-  bpmTaskKey?: string
+  bpmTaskKey?: string | null
   /** Accounts joined by ",", ticked from the start. */
   selectedUsers?: string
   /** The same with their names, where the opener knows them. */

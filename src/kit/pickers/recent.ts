@@ -19,7 +19,7 @@ export function getLocalKey(key: string): string[] | undefined {
  * Remembers whom a form was sent with, one account or several joined by ",", for the pickers to offer first next time.
  * Five entries are kept, each as it was given until the next time.
  */
-export function setLocalHistory(key: string, names: string) {
+export function setLocalHistory(key: string, names?: string | null) {
   if (!split(names).length) return
   const known = split(getLocalKey(key)?.join(','))
   savePreference(key, JSON.stringify(Array.from(new Set([names, ...known])).slice(0, 5)))

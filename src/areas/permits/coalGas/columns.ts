@@ -123,7 +123,7 @@ function inputsOf([header, holds, hint = '请输入']: Column, plans?: true): In
 
 function lineOf([header, holds]: Column): Row<PurgeRecordRow> {
   if (holds === 'verdict')
-    return [header, ({ qualifiedFlag = '' }) => ({ text: qualifiedFlag, tone: tones[qualifiedFlag] })]
+    return [header, ({ qualifiedFlag }) => ({ text: qualifiedFlag, tone: tones[qualifiedFlag ?? ''] })]
   if (holds === 'valve') return [header, (row) => [row.targetName, row.targetName2].filter(Boolean).join(' · ')]
   return [header, holds]
 }

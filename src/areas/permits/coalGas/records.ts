@@ -3,30 +3,30 @@ import type { Permit } from '../records'
 
 /** One step of purging a gas line, or of letting the gas in again. Stage and item say which table it stands in. */
 export interface PurgeRecordRow {
-  id?: string
+  id?: string | null
   stageName: string
   itemName: string
   /** The key of its table. Written for the back end, never read. */
-  appendixType?: string
+  appendixType?: string | null
   /** Given once, so it may repeat after a removal. Screens count by position. */
   seqNo: number
   /** The water seal, valve or sampling point, and the second entry where its table has one. */
-  targetName?: string
-  targetName2?: string
-  measureValue?: string
+  targetName?: string | null
+  targetName2?: string | null
+  measureValue?: string | null
   /** "合格" or "不合格"; of an explosion test, any words. */
-  qualifiedFlag?: string
-  isQualified?: string
+  qualifiedFlag?: string | null
+  isQualified?: string | null
   /** Who did it and when: the back end says. */
-  operator?: string
-  operateTime?: string
+  operator?: string | null
+  operateTime?: string | null
   /** Full addresses, joined by ",". */
-  operatePhoto?: string
+  operatePhoto?: string | null
 }
 
 export interface GasPermit extends Permit {
   /** 1 where the work includes purging and replacement. */
-  gasClean?: number | string
+  gasClean?: number | string | null
   appendixList?: PurgeRecordRow[] | null
 }
 

@@ -26,7 +26,7 @@ function gasRow([label, field]: [string, Printed]): Input<Draft> {
 }
 
 /** At a desk, the way of hot work is written in words: those stay, beside the dictionary's. */
-function fireWay(before?: string): Partial<Entry> {
+function fireWay(before?: string | null): Partial<Entry> {
   async function fetch() {
     const known = (await dictionary('fire_method')).map(({ value, text: name }): Option => [value, name])
     const words = split(before).filter((one) => !known.some(([code]) => String(code) === one))

@@ -50,7 +50,7 @@ export const newAnalysis = (mainId = '', workType = '', from: Partial<GasAnalysi
 
 export const readingsOf = (of: GasAnalysisEntry) => [...of.tdwFlammableGasList, ...of.tdwToxicGasList]
 
-const isBlank = (text?: string) => !String(text ?? '').trim()
+const isBlank = (text?: string | null) => !String(text ?? '').trim()
 
 const basics = [
   ['analysisPlace', '请输入分析地点'],
@@ -83,13 +83,16 @@ export function faultOf(of: GasAnalysisEntry, isBasicInfoRequired: boolean): Fau
 }
 
 /** A day, or a time to the minute, as a time with its seconds. */
-const withSeconds = (time = '') =>
-  time
+const withSeconds = (time?: string | null) =>
+  (time ?? '')
     .trim()
     .replace(/^\d{4}-\d\d-\d\d$/, '$& 00:00')
     .replace(/^\d{4}-\d\d-\d\d \d\d:\d\d$/, '$&:00')
 
-const timed = <T extends { analysisTime?: string }>(of: T): T => ({ ...of, analysisTime: withSeconds(of.analysisTime) })
+const timed = <T extends { analysisTime?: string | null }>(of: T): T => ({
+  ...of,
+  analysisTime: withSeconds(of.analysisTime),
+})
 
 /** An analysis as the back end and the editors take it. */
 export function analysisToSend(of: GasAnalysisEntry): Required<GasAnalysisEntry> {

@@ -50,7 +50,7 @@ export function useReadyTexts(workType: string) {
         ['', 'riskType_dictText', { head: true, lines: 1 }],
         ['内容：', 'text', { lines: 2 }],
       ],
-      view: ({ riskType_dictText, text }) => viewDetails({ title: riskType_dictText ?? '', content: text }),
+      view: ({ riskType_dictText, text }) => viewDetails({ title: riskType_dictText, content: text }),
     })
     return chosen?.[0]?.text
   }

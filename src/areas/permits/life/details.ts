@@ -21,11 +21,24 @@ import { ALL, SHOW_TAB } from './steps'
 export function useDetails(kind: Kind, company: Company) {
   const id = usePage().requiredId()
 
-  const loaded = useLoaded(() => http.get(`/dw/${kind.family}/queryById`, { id }), {
-    reload: 'show',
-    refusedText: '获取详情数据失败',
-  })
-  const states = useLoadedAfter(loaded, () => http.get(`/dw/statusRecord/getByMainId/${encodeURIComponent(id)}`))
+  async function askPermit() {
+    const answer = await http.get(`/dw/${kind.family}/queryById`, { id })
+    // its form, its steps and its acts go by the kind, which the page knows where the record lacks it
+    if (answer.result) answer.result.dwWorkType ||= kind.code
+    return answer
+  }
+
+  let hasStates = false
+  async function askStates() {
+    const answer = await http.get(`/dw/statusRecord/getByMainId/${encodeURIComponent(id)}`)
+    // a new permit has no states yet; steps that were done cannot become undone
+    const isLost = hasStates && answer.success && !answer.result
+    hasStates ||= !!answer.result
+    return isLost ? { ...answer, success: false, message: '获取作业状态失败' } : answer
+  }
+
+  const loaded = useLoaded(askPermit, { reload: 'show', refusedText: '获取详情数据失败' })
+  const states = useLoadedAfter(loaded, askStates, { nullable: true })
   const flow = useLoadedAfter(loaded, ({ dwWorkType, workflowVersion }) =>
     http.get('/dw/workflowConfig/getFlowConfig', { workType: dwWorkType, version: workflowVersion }),
   )

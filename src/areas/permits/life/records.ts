@@ -17,20 +17,20 @@ export interface NodeStateRecord extends Partial<Record<Exclude<NodeCode, 'apply
 export interface Gas {
   id: string
   gasName: string
-  upperLimit: string
-  lowerLimit: string
-  unit: string
+  upperLimit?: string | null
+  lowerLimit?: string | null
+  unit?: string | null
 }
 
 /** What was measured of a gas. */
 export interface GasReadingRow extends Gas {
   /** "3" flammable, "1" toxic. */
-  gasType?: string
-  checked?: boolean
-  value?: string
-  analysisTime?: string
-  analysisSite?: string
-  analyzedBy?: string
+  gasType?: string | null
+  checked?: boolean | null
+  value?: string | null
+  analysisTime?: string | null
+  analysisSite?: string | null
+  analyzedBy?: string | null
 }
 
 export interface GasAnalysis {
@@ -59,26 +59,26 @@ export interface GasAnalysisRecord extends GasAnalysis {
 export interface MeasureConfirmItem {
   serial: number
   measure: string
-  safeMeasure?: string
+  safeMeasure?: string | null
   other: number
-  businessKey?: string
+  businessKey?: string | null
   /** 1 where the measure applies to this work, 0 where it doesn't. */
   involve: number
-  scenePic: string | string[]
-  signPic: string
-  confirmUser?: string
+  scenePic?: string | string[] | null
+  signPic?: string | null
+  confirmUser?: string | null
 }
 
 export interface BriefingRecord {
   id: string
   mainId: string
   workType: string
-  title?: string
+  title?: string | null
   /** Who gave it. */
-  realName: string
-  briefingText: string
-  scenePic: string | string[]
-  signPic: string
+  realName?: string | null
+  briefingText?: string | null
+  scenePic?: string | string[] | null
+  signPic?: string | null
 }
 
 export interface BriefingAcceptRecord {
@@ -93,8 +93,8 @@ export interface BriefingAcceptRecord {
 export interface BriefingText {
   id: string
   riskType: string
-  departCode: string
-  text: string
+  departCode?: string | null
+  text?: string | null
 }
 
 /** One that the user keeps for himself. */
@@ -107,11 +107,11 @@ export interface BriefingTemplate {
 export interface DutySignInRecord {
   id: string
   mainId: string
-  realName: string
+  realName?: string | null
   /** Of `personnelTypeCode`. */
   userType: string
-  userType_dictText?: string
-  createTime?: string
+  userType_dictText?: string | null
+  createTime?: string | null
   signPic: string
 }
 
@@ -121,8 +121,8 @@ export interface PersonnelChangeEntry {
   changeType: number
   changeNum: number
   /** What they took with them. */
-  tool: string
-  createTime?: string
+  tool?: string | null
+  createTime?: string | null
   createBy?: string | null
   /** How many were inside afterwards. */
   currentCount: number
