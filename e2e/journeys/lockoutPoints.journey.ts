@@ -1,0 +1,204 @@
+import { expect, test, top, type App, type Page } from '../support/app'
+import { answer, at, card, said, tab, tap } from '../support/form'
+import { addEvidence, ask, ELECTRICIAN, expectButtons, LEADER, lockPoint, openSheet, phone } from '../support/lockout'
+import { OPERATOR, pointRow, readyToLock, Sent, sheet, statusOf, steps, submitSheet } from '../support/lockout'
+import { unlockPoint, WORKERS } from '../support/lockout'
+import { connectTo, lockWith, padlockOf, padlockRow, panel, type Padlock } from '../support/padlocks'
+
+const POINT = '主电源QF-12'
+const CHANGED = '工单状态已变化'
+const OVERVIEW = '/pages/el/checkTheListing'
+const RUN_OVERVIEW = '/pages/el/trialRun/trialRunDetails'
+const [WORKER] = WORKERS
+
+const freePadlock = (app: App, nth = 0) => padlockOf(app, app.sandbox.padlockNames[nth]!)
+
+async function finish(page: Page, button: string, ends = OVERVIEW) {
+  await tap(page, button)
+  await at(page, ends)
+}
+
+/** Locks a record's one point, and brings the record to 开始解锁. */
+async function lockOut(app: App, sent: Sent, id: string, padlock: Padlock) {
+  const page = await phone(app, sent, ELECTRICIAN, `electricalEnergyDetails?id=${id}`)
+  await lockPoint(page, POINT, padlock)
+  await finish(page, '锁定点确认已上锁')
+  await steps(app, id, LEADER, OPERATOR)
+}
+
+/** In the open sheet: connects and asks for the padlock to be opened. */
+async function tryToOpen(page: Page, padlock: Padlock) {
+  await tap(sheet(page), '打开蓝牙锁')
+  await connectTo(page, padlock)
+  await tap(padlockRow(page, padlock), '4. 开锁')
+}
+
+test('a trial run moves once for a lost answer and a stale phone, and opens nothing after its end', async ({ app }) => {
+  test.slow()
+  const sent = new Sent()
+  const padlock = freePadlock(app)
+  const id = await readyToLock(app, 0)
+  await lockOut(app, sent, id, padlock)
+  const staleWorker = await phone(app, sent, WORKER, `startUnlockDetails?id=${id}`)
+  await expectButtons(staleWorker, '开始解锁')
+
+  async function from(list: string, username: string, kind?: string) {
+    const page = await phone(app, sent, username, `trialRun/trialRun${list}List`)
+    if (kind) await tab(page, kind)
+    await card(page, '除尘风机').click()
+    return page
+  }
+
+  await finish(await from('Application', LEADER), '申请试机')
+  await tap(staleWorker, '开始解锁')
+  await said(staleWorker, CHANGED)
+  await finish(await from('Start', WORKER), '试机开始', RUN_OVERVIEW)
+  await finish(await from('Confirm', LEADER), '试机确认', RUN_OVERVIEW)
+
+  const [staleRow, staleSheet] = [await from('Unlock', '1026', '电能'), await from('Unlock', '1026', '电能')]
+  await expect(pointRow(staleRow, POINT).getByRole('button')).toHaveText('解锁')
+  await openSheet(staleSheet, POINT)
+  const electrician = await from('Unlock', ELECTRICIAN, '电能')
+  await unlockPoint(electrician, POINT, padlock)
+  await finish(electrician, '试机已解锁确认', '/pages/el/dataBoard')
+  await expect(top(electrician).getByRole('heading', { level: 1 })).toHaveText('试机数据看板')
+
+  const [leader, staleLeader] = [await from('Completed', LEADER), await from('Completed', LEADER)]
+  await expectButtons(staleLeader, '试机完成')
+  app.sandbox.injectFault('POST /el/energyLockTestRun/updateStatus', 'noResponse')
+  await finish(leader, '试机完成', RUN_OVERVIEW)
+  await tap(staleLeader, '试机完成')
+  await said(staleLeader, CHANGED)
+  await expectButtons(staleLeader)
+  // start, confirmation, completion
+  expect(sent.to('energyLockTestRun/updateStatus')).toHaveLength(3)
+
+  const again = await from('Lock', ELECTRICIAN, '电能')
+  await lockPoint(again, POINT, padlock)
+  await finish(again, '试机已上锁确认', RUN_OVERVIEW)
+  await expect(card(again, '试机状态')).toContainText('已完结')
+  expect(sent.to('energyLockTestRun/trialLock')).toMatchObject([
+    { mainId: id, processType: '2', lockPointType: '2', energyList: [{ energyName: POINT, lockStatus: '2' }] },
+  ])
+
+  // the crew is back in the machine
+  await pointRow(staleRow, POINT).getByRole('button').click()
+  await said(staleRow, CHANGED)
+  await expect(pointRow(staleRow, POINT).getByRole('button')).toHaveCount(0)
+  await tryToOpen(staleSheet, padlock)
+  await said(staleSheet, CHANGED)
+  expect([padlock.openFrames, padlock.isOpen]).toEqual([1, false])
+  expect(sent.to('energyLock/updateStatus')).toEqual([])
+})
+
+test('of two orders that share a point only the last opens it, also from a stale page', async ({ app }) => {
+  test.slow()
+  const sent = new Sent()
+  const padlock = freePadlock(app)
+  const [first, second] = [await readyToLock(app, 0), await readyToLock(app, 1)]
+  await lockOut(app, sent, first, padlock)
+  await steps(app, first, WORKER, LEADER)
+  const firstOut = await phone(app, sent, ELECTRICIAN, `electricalEnergyUnlockDetails?id=${first}`)
+  await openSheet(firstOut, POINT)
+
+  // the second order takes over the padlock that hangs there
+  const secondIn = await phone(app, sent, ELECTRICIAN, `electricalEnergyDetails?id=${second}`)
+  await expect(pointRow(secondIn, POINT)).toContainText('关联数量 1')
+  await openSheet(secondIn, POINT)
+  await addEvidence(secondIn)
+  await submitSheet(secondIn)
+  expect(sent.to('energyLockDtl/listingLock')[1]).toMatchObject({ bluetoothName: padlock.name, bluetoothStatus: '2' })
+  await finish(secondIn, '锁定点确认已上锁')
+
+  await tryToOpen(firstOut, padlock)
+  await said(firstOut, '该蓝牙锁已被其他工单使用，不可开锁操作')
+  // once both are unlocking, the back end calls the padlock free: only the count of the others holds it shut
+  await steps(app, second, LEADER, OPERATOR, WORKER, LEADER)
+  await tap(padlockRow(firstOut, padlock), '4. 开锁')
+  await said(firstOut, CHANGED)
+  expect(padlock.openFrames).toBe(0)
+  await tap(panel(firstOut), '返回')
+  await tap(sheet(firstOut), '取消')
+  await expect(pointRow(firstOut, POINT)).toContainText('其他工单关联未解锁')
+
+  const secondOut = await phone(app, sent, ELECTRICIAN, `electricalEnergyUnlockDetails?id=${second}`)
+  await expectButtons(secondOut, '锁定点确认已解锁')
+  await finish(firstOut, '锁定点确认已解锁')
+  // the second is the last now, and must not leave the padlock hanging
+  await tap(secondOut, '锁定点确认已解锁')
+  await said(secondOut, CHANGED)
+  await unlockPoint(secondOut, POINT, padlock)
+  await finish(secondOut, '锁定点确认已解锁')
+  expect(sent.to('energyLockOperation/addUnlockRecord').map(({ mainId }) => mainId)).toEqual([first, second])
+  expect([padlock.openFrames, await statusOf(app, second)]).toEqual([1, '9'])
+})
+
+test('a reading counts for one opening of one point, and the neighbour keeps his padlock', async ({ app }) => {
+  test.slow()
+  const sent = new Sent()
+  const padlock = freePadlock(app)
+  const other = '加热器电源'
+  const id = await readyToLock(app, 0, [POINT, other])
+  const page = await phone(app, sent, ELECTRICIAN, `electricalEnergyDetails?id=${id}`)
+  const photos = sheet(page).getByRole('button', { name: /^照片/ })
+
+  async function expectNoSubmit() {
+    await tap(sheet(page), '提交')
+    await expect(sheet(page)).toContainText('请进行蓝牙锁操作!')
+    expect(sent.all).toEqual([])
+  }
+
+  await openSheet(page, POINT)
+  await addEvidence(page)
+  await tap(sheet(page), '打开蓝牙锁')
+  await lockWith(page, padlock)
+  await expect(sheet(page)).toContainText('已上锁')
+  await tryToOpen(page, padlock)
+  await expect.poll(() => padlock.isOpen).toBe(true)
+  await tap(panel(page), '返回')
+  await expectNoSubmit()
+  await tap(sheet(page), '取消')
+  await answer(page, '继续填写')
+
+  const { records } = await ask(app, LEADER, 'energyLock/queryList?equipment=净环水泵')
+  const [hanging] = (await ask(app, LEADER, `energyLockDtl/list?mainId=${records[0].id}`)).records
+  const neighbour = padlockOf(app, hanging.bluetoothName)
+  await tryToOpen(page, neighbour)
+  await said(page, '该蓝牙锁已被其他工单使用，不可开锁操作')
+  await tap(panel(page), '上锁确认')
+  await said(page, '该蓝牙锁已被其他工单使用，不可上锁操作')
+  expect([neighbour.openFrames, neighbour.isOpen]).toEqual([0, false])
+  await lockWith(page, padlock)
+
+  await page.reload()
+  await openSheet(page, other)
+  await expect(photos).toHaveCount(0)
+  await expect(sheet(page).getByRole('button', { name: '点击签名' })).toBeVisible()
+  await expectNoSubmit()
+  await tap(sheet(page), '取消')
+  await openSheet(page, POINT)
+  await expect(photos).toHaveCount(1)
+  await expectNoSubmit()
+
+  await tap(sheet(page), '打开蓝牙锁')
+  await lockWith(page, padlock)
+  app.sandbox.injectFault('POST /el/energyLockDtl/listingLock', 'noResponse')
+  await submitSheet(page)
+  expect(sent.all).toMatchObject([{ body: { energyName: POINT, bluetoothName: padlock.name } }])
+})
+
+test('a point without a padlock is noted with time, photo and signature alone', async ({ app }) => {
+  const sent = new Sent()
+  const id = await readyToLock(app, 0)
+  const stranger = await phone(app, sent, WORKER, `lockingPointLockedDetails?id=${id}`)
+  await expectButtons(stranger)
+  await expect(pointRow(stranger, POINT).getByRole('button')).toHaveCount(0)
+
+  const page = await phone(app, sent, ELECTRICIAN, `lockingPointLockedDetails?id=${id}`)
+  await openSheet(page, POINT)
+  await addEvidence(page)
+  await submitSheet(page)
+  await expectButtons(page, '锁定点已上锁')
+  const [body] = sent.to('energyLockDtl/edit')
+  expect(Object.keys(body)).toEqual(['id', 'energyType', 'energyName', 'lockTime', 'lockPhoto', 'lockSign'])
+})
