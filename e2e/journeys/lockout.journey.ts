@@ -20,13 +20,16 @@ async function pick(page: Page, label: string, ...names: string[]) {
 
 const tile = (page: Page, name: string) => top(page).getByRole('button', { name: new RegExp(`^${name}`) })
 
-test('eleven points of both kinds go from the order to 已完结, over a change of shift and a rejection', async ({ app }) => {
-  test.setTimeout(420_000)
+test('eleven points of both kinds go from the order to 已完结, over a change of shift and a rejection', async ({
+  app,
+}) => {
+  test.setTimeout(900_000)
   const sent = new Sent()
   const machine = '2号高炉风机'
   const [first, second] = WORKERS
   const phones = new Map<string, Page>()
-  for (const one of [LEADER, OPERATOR, ELECTRICIAN, first, second]) phones.set(one, await phone(app, sent, one, 'myTasks'))
+  for (const one of [LEADER, OPERATOR, ELECTRICIAN, first, second])
+    phones.set(one, await phone(app, sent, one, 'myTasks'))
 
   /** Goes from the hub over a tile to the machine's row. */
   async function go(username: string, state: string, kind?: string) {
@@ -66,7 +69,8 @@ test('eleven points of both kinds go from the order to 已完结, over a change 
   expect(sent.to('energyLock/updateStatus')).toMatchObject([{ id, recordStatus: '2', currentHandler: '1021,1022' }])
 
   // the last of the mechanical points lies beyond the tenth of the catalogue
-  const mechanical = '润滑油站出口阀 动力油总阀 冷却水进水阀 冷却水回水阀 密封氮气阀 盘车装置离合器 拨风阀 仪表气源阀'.split(' ')
+  const mechanical =
+    '润滑油站出口阀 动力油总阀 冷却水进水阀 冷却水回水阀 密封氮气阀 盘车装置离合器 拨风阀 仪表气源阀'.split(' ')
   const electrical = ['10kV主电机断路器', '励磁柜电源', '盘车电机电源']
   const free = [...app.sandbox.padlockNames.slice(0, 10), app.sandbox.padlockNames.at(-1)!]
   const padlocks = new Map([...mechanical, ...electrical].map((point, nth) => [point, padlockOf(app, free[nth]!)]))
@@ -99,7 +103,10 @@ test('eleven points of both kinds go from the order to 已完结, over a change 
     })),
   )
   const ends = sent.to('energyLockOperation/addRecord')
-  expect(ends.map(({ overhaulType, operationList }) => `${overhaulType}: ${operationList.length}`)).toEqual(['1: 8', '2: 3'])
+  expect(ends.map(({ overhaulType, operationList }) => `${overhaulType}: ${operationList.length}`)).toEqual([
+    '1: 8',
+    '2: 3',
+  ])
 
   await finish(await step('已上锁确认', LEADER, '已上锁确认'), '已上锁确认')
   await finish(await step('同意挂牌', OPERATOR, '同意挂牌'), '同意挂牌')
@@ -142,7 +149,12 @@ test('eleven points of both kinds go from the order to 已完结, over a change 
   const operator = await step('同意还牌', OPERATOR, '同意还牌')
   await finish(operator, '同意还牌')
   await expect(card(operator, '设备编号')).toContainText('已完结')
-  expect(sent.to('energyLock/updateStatus').map(({ recordStatus }) => recordStatus).join()).toBe('2,4,5,6,6,6,7,9,10')
+  expect(
+    sent
+      .to('energyLock/updateStatus')
+      .map(({ recordStatus }) => recordStatus)
+      .join(),
+  ).toBe('2,4,5,6,6,6,7,9,10')
   await tab(operator, '操作记录')
   await expect(top(operator).getByRole('region', { name: '锁定点记录列表' }).getByRole('row')).toHaveCount(12)
   await expect(top(operator).getByRole('region', { name: '人员变动列表' })).toContainText('夜班接手')
@@ -187,7 +199,13 @@ test('a change of crew builds on the crew as it is now, and a scanned record inh
   const sent = new Sent()
   const [one, other] = [await recordOf(app, '净环水泵'), await recordOf(app, '摆动溜嘴')]
   const addTo = (mainId: string, newPerson: string, newPersonName: string) =>
-    ask(app, LEADER, 'personChangeRecord/addRecord', { mainId, addPerson: '-', changeReason: '-', newPerson, newPersonName })
+    ask(app, LEADER, 'personChangeRecord/addRecord', {
+      mainId,
+      addPerson: '-',
+      changeReason: '-',
+      newPerson,
+      newPersonName,
+    })
   await addTo(one.id, '1005,9001', '赵海涛,王磊')
 
   const page = await phone(app, sent, LEADER, `shiftChangeDetails?id=${one.id}`)

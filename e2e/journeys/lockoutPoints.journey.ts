@@ -3,7 +3,7 @@ import { answer, at, card, said, tab, tap } from '../support/form'
 import { addEvidence, ask, ELECTRICIAN, expectButtons, LEADER, lockPoint, openSheet, phone } from '../support/lockout'
 import { OPERATOR, pointRow, readyToLock, Sent, sheet, statusOf, steps, submitSheet } from '../support/lockout'
 import { unlockPoint, WORKERS } from '../support/lockout'
-import { connectTo, lockWith, padlockOf, padlockRow, panel, type Padlock } from '../support/padlocks'
+import { connectTo, lockWith, padlockOf, padlockRow, panel, unlock, type Padlock } from '../support/padlocks'
 
 const POINT = '主电源QF-12'
 const CHANGED = '工单状态已变化'
@@ -34,7 +34,6 @@ async function tryToOpen(page: Page, padlock: Padlock) {
 }
 
 test('a trial run moves once for a lost answer and a stale phone, and opens nothing after its end', async ({ app }) => {
-  test.slow()
   const sent = new Sent()
   const padlock = freePadlock(app)
   const id = await readyToLock(app, 0)
@@ -92,7 +91,6 @@ test('a trial run moves once for a lost answer and a stale phone, and opens noth
 })
 
 test('of two orders that share a point only the last opens it, also from a stale page', async ({ app }) => {
-  test.slow()
   const sent = new Sent()
   const padlock = freePadlock(app)
   const [first, second] = [await readyToLock(app, 0), await readyToLock(app, 1)]
@@ -133,8 +131,28 @@ test('of two orders that share a point only the last opens it, also from a stale
   expect([padlock.openFrames, await statusOf(app, second)]).toEqual([1, '9'])
 })
 
+test('whoever has opened a padlock that another order has come to rely on is told to shut it again', async ({
+  app,
+}) => {
+  const sent = new Sent()
+  const padlock = freePadlock(app)
+  const [first, second] = [await readyToLock(app, 0), await readyToLock(app, 1)]
+  await lockOut(app, sent, first, padlock)
+  await steps(app, first, WORKER, LEADER)
+  const page = await phone(app, sent, ELECTRICIAN, `electricalEnergyUnlockDetails?id=${first}`)
+  await openSheet(page, POINT)
+  await tap(sheet(page), '打开蓝牙锁')
+  await unlock(page, padlock)
+  await addEvidence(page)
+
+  const [shared] = (await ask(app, '1026', `energyLockDtl/list?mainId=${second}`)).records
+  await ask(app, '1026', 'energyLockDtl/listingLock', { ...sent.to('energyLockDtl/listingLock')[0], id: shared.id })
+  await tap(sheet(page), '提交')
+  await expect(page.getByRole('alertdialog')).toContainText('请立即重新锁上蓝牙锁')
+  expect(sent.to('energyLockDtl/listingUnlock')).toEqual([])
+})
+
 test('a reading counts for one opening of one point, and the neighbour keeps his padlock', async ({ app }) => {
-  test.slow()
   const sent = new Sent()
   const padlock = freePadlock(app)
   const other = '加热器电源'

@@ -101,13 +101,15 @@ export async function submitSheet(page: Page) {
   await expect(sheet(page)).toBeHidden()
 }
 
-const handle = (work: typeof lockWith) => async (page: Page, point: string, padlock: Padlock, { draws = false } = {}) => {
-  await openSheet(page, point)
-  await tap(sheet(page), '打开蓝牙锁')
-  await work(page, padlock)
-  await addEvidence(page, { draws })
-  await submitSheet(page)
-}
+const handle =
+  (work: typeof lockWith) =>
+  async (page: Page, point: string, padlock: Padlock, { draws = false } = {}) => {
+    await openSheet(page, point)
+    await tap(sheet(page), '打开蓝牙锁')
+    await work(page, padlock)
+    await addEvidence(page, { draws })
+    await submitSheet(page)
+  }
 
 export const lockPoint = handle(lockWith)
 export const unlockPoint = handle(unlock)
