@@ -85,16 +85,13 @@ function breakOff(response: ServerResponse) {
   response.socket!.destroySoon()
 }
 
-/** Addresses whose pages are still being made ready for null. The list shrinks area by area, and then goes. */
-const notYet = /^\/(dc|dw|pm|qu|act|activiti|activity|am|desform|online|joa|om|sa)\//
-
 async function work(entry: { handler: (call: Call) => unknown; isPublic: boolean }, call: Call) {
   if (!entry.isPublic) void call.user
   const answered = await entry.handler(call)
   if (answered instanceof FileReply) return answered
   const { message, result, code } =
     answered instanceof Reply ? answered : { message: '操作成功', result: answered, code: 200 }
-  return { success: true, message, code, result: notYet.test(call.path) ? (result ?? null) : withNulls(result) }
+  return { success: true, message, code, result: withNulls(result) }
 }
 
 /** Answers a call to the back end, the way the real one does: 200 whatever its envelope says, but for lost sessions. */
