@@ -6,7 +6,8 @@ import type { CourseRow, StudentRow, TrainingCourse } from './records'
 type Time = string | null | undefined
 type Period = Partial<Record<'trainingStartTime' | 'trainingEndTime', Time>>
 
-const span = (start: Time, end: Time) => (start || end ? `${asMinute(start) ?? ''} 至 ${asMinute(end) ?? ''}` : '')
+/** The end has a line of its own: a phone would break the line in the middle of a date. */
+const span = (start: Time, end: Time) => (start || end ? `${asMinute(start) ?? ''} 至\n${asMinute(end) ?? ''}` : '')
 
 export const trainingTime = (of: Period) => span(of.trainingStartTime, of.trainingEndTime)
 
@@ -48,6 +49,13 @@ const lines = {
   attempts: ['考试次数：', 'examNumber', { show: hasPaper }],
 } satisfies Record<string, Row<TrainingCourse>>
 
+/** Two short lines side by side. */
+export const halves = (...names: ('hours' | 'level' | 'planned' | 'booked')[]) =>
+  names.map((name): Row<TrainingCourse> => {
+    const [label, field, as] = lines[name]
+    return [label, field, { as, half: true }]
+  })
+
 /** These lines of a course's card, in this order. */
 export const courseRows = (...names: (keyof typeof lines)[]): Row<TrainingCourse>[] => names.map((name) => lines[name])
 
@@ -57,8 +65,8 @@ export const listedCourseRows: Row<CourseRow>[] = [
   ['培训内容：', 'trainingContent', { lines: 2 }],
   ['培训时间：', trainingTime],
   ['类型：', 'trainingType_dictText'],
-  ['级别：', 'trainingLevel_dictText', { half: true }],
-  ['授课人：', 'lecturerName', { empty: '无', half: true }],
+  ['级别：', 'trainingLevel_dictText'],
+  ['授课人：', 'lecturerName', { empty: '无' }],
 ]
 
 /** How the lists of the user's own records begin. */
