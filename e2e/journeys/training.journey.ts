@@ -321,3 +321,20 @@ test('a law opens with its files, and an exam record with its explanation', asyn
   await card(page, '危险作业安全考试').click()
   await expect(top(page).frameLocator('iframe').getByRole('heading')).toHaveText('答案解析')
 })
+
+test('a course is added by its link unless it is over; a personal code shows what was attended', async ({ app }) => {
+  const page = await app.open(coursePage('joinTraining', '厂长安全课'), '1007')
+  await tap(page, '添加课程')
+  await expect(top(page).getByText('已添加课程')).toBeVisible()
+  await expect(button(page, '添加课程')).toBeHidden()
+  await page.goto(`${app.origin}/#${coursePage('joinTraining', '翻车机操作')}`)
+  await expect(top(page).getByText('培训已结束')).toBeVisible()
+  await expect(button(page, '添加课程')).toBeHidden()
+
+  const visitor = await app.open(`${TRAINING}/userQrScan?userId=${app.sandbox.who('1007').id}`)
+  await expect(top(visitor).getByRole('tab')).toHaveCount(4)
+  await tab(visitor, '培训记录')
+  await expect(top(visitor).getByRole('article')).toContainText(['煤气区域安全', '能量锁定操作'])
+  await tab(visitor, '参与项目')
+  await expect(card(visitor, '2号高炉热风炉检修')).toBeVisible()
+})

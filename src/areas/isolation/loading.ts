@@ -1,4 +1,4 @@
-import { asAnswer } from '@/areas/lockout/situation'
+import { asAnswer } from '@/service/paging'
 import { usePage } from '@/host/page'
 import { tip } from '@/kit/action/tip'
 import { useLoaded, useLoadedAfter, type Loaded, type LoadOptions } from '@/kit/record/useLoaded'

@@ -1,7 +1,7 @@
 import { http } from '@/service/http'
 import { recordStatusCode } from './codes'
 import type { LockoutRecord, NewLockout } from './records'
-import { readWhole } from './situation'
+import { readWhole } from '@/service/paging'
 
 const ended = new Set<unknown>([recordStatusCode.已完结, recordStatusCode.异常状态])
 

@@ -1,7 +1,7 @@
 import { useLoaded, useLoadedAfter, MISSING, type Loaded } from '@/kit/record/useLoaded'
 import { join } from '@/kit/texts'
-import type { Envelope, Paged } from '@/service/api'
-import { http, HttpFailure, resultOf, type Query } from '@/service/http'
+import { http, HttpFailure, resultOf } from '@/service/http'
+import { asAnswer, readWhole } from '@/service/paging'
 import { me } from '@/service/session'
 import { lockPointTypeCode } from './codes'
 import type { Member } from './crew'
@@ -24,17 +24,6 @@ export interface Scope {
   /** The desk's people of this type take the place of the stored handlers, if the desk has any. */
   operatorType?: string
   readPoints: (record: LockoutRecord) => Promise<LockPoint[]>
-}
-
-/** Reads every page of a list. */
-export async function readWhole<T>(ask: (paging: Query) => Promise<Envelope<Paged<T>>>): Promise<T[]> {
-  const rows: T[] = []
-  for (let pageNo = 1; ; pageNo++) {
-    const page: Partial<Paged<T>> | null = await resultOf(ask({ pageNo, pageSize: 100 }))
-    rows.push(...(page?.records ?? []))
-    const hasMore = typeof page?.pages === 'number' ? pageNo < page.pages : rows.length < (page?.total ?? 0)
-    if (!hasMore || !page?.records?.length) return rows
-  }
 }
 
 /** A record's points, of one kind or of both. */
@@ -87,14 +76,6 @@ export async function readSituation(scope: Scope): Promise<Situation | null> {
     points,
   }
 }
-
-/** Makes what was read from several answers look like one, for `useLoaded`. */
-export const asAnswer = async <T>(reading: Promise<T | null>): Promise<Envelope<T>> => ({
-  success: true,
-  code: 200,
-  message: '',
-  result: (await reading) as T,
-})
 
 export const useSituation = (scope: Scope) => useLoaded(() => asAnswer(readSituation(scope)), { reload: 'show' })
 

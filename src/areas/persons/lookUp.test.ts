@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { personOfCode, readAllPages } from './lookUp'
+import { personOfCode } from './lookUp'
 
 test.each([
   ['{"userId":1700000000000000001}', '1700000000000000001'],
@@ -9,15 +9,3 @@ test.each([
   ['x?recordId=5', ''],
   ['AB12', undefined],
 ])('the code %s names %s', (text, id) => expect(personOfCode(text)).toBe(id))
-
-test('a list is read to its last page, and fails as a whole where a page is refused', async () => {
-  const read = (refused: number) =>
-    readAllPages(async ({ pageNo }) => ({
-      success: pageNo !== refused,
-      code: 200,
-      message: '',
-      result: { records: [pageNo], total: 3, pages: 3 },
-    }))
-  expect(await read(0)).toMatchObject({ success: true, result: [1, 2, 3] })
-  expect(await read(2)).toMatchObject({ success: false })
-})

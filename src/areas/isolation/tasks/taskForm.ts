@@ -1,4 +1,4 @@
-import { readWhole } from '@/areas/lockout/situation'
+import { readWhole } from '@/service/paging'
 import type { Arrival } from '@/kit/action/useAct'
 import { area, choice, day, equipment, number, span, text } from '@/kit/controls'
 import { now } from '@/kit/dates'

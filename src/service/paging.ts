@@ -1,0 +1,23 @@
+import type { Envelope, Paged } from './api'
+import { resultOf } from './http'
+
+type Paging = { pageNo: number; pageSize: number }
+
+/** Reads every page of a list. */
+export async function readWhole<T>(ask: (paging: Paging) => Promise<Envelope<Paged<T>>>): Promise<T[]> {
+  const rows: T[] = []
+  for (let pageNo = 1; ; pageNo++) {
+    const page: Partial<Paged<T>> | null = await resultOf(ask({ pageNo, pageSize: 100 }))
+    rows.push(...(page?.records ?? []))
+    const hasMore = typeof page?.pages === 'number' ? pageNo < page.pages : rows.length < (page?.total ?? 0)
+    if (!hasMore || !page?.records?.length) return rows
+  }
+}
+
+/** Makes what was read from several answers look like one, for `useLoaded`. */
+export const asAnswer = async <T>(reading: Promise<T | null>): Promise<Envelope<T>> => ({
+  success: true,
+  code: 200,
+  message: '',
+  result: (await reading) as T,
+})
