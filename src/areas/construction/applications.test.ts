@@ -34,5 +34,6 @@ test('files stand in the order of the attachments, each under its own', () => {
     '附件1-中标通知书 1.pdf',
     '附件1-中标通知书 2.png',
     '其他附件 other.pdf',
+    '其他附件 ',
   ])
 })

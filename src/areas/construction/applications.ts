@@ -1,4 +1,4 @@
-import { codes, parseFileString } from '@/kit/record/formats'
+import { codes, fileName } from '@/kit/record/formats'
 import type { Row } from '@/kit/types'
 import type { Envelope } from '@/service/api'
 import { http } from '@/service/http'
@@ -104,12 +104,9 @@ export const entry: ApplicationKind<EntryRecord> = {
   ],
 }
 
-/** Every file of an application, in the order of its kind's attachments. */
+/** Every file of an application, in the order of its kind's attachments. An empty path between commas stays an entry. */
 export const fileListOf = <T>({ attachments }: ApplicationKind<T>, record: T) =>
-  attachments.flatMap(([field, attachmentName]) =>
-    parseFileString(record[field] as string | null).map(({ fileName, fileUrl }) => ({
-      fileName,
-      fileUrl,
-      attachmentName,
-    })),
-  )
+  attachments.flatMap(([field, attachmentName]) => {
+    const paths = record[field] ? String(record[field]).split(',') : []
+    return paths.map((fileUrl) => ({ fileName: fileName(fileUrl), fileUrl, attachmentName }))
+  })
