@@ -66,6 +66,26 @@ test('a drill that did not load cannot be signed, and a sign-in that was lost ke
   await expect(card(page, '我的签名').locator('img')).toHaveAttribute('src', new RegExp(`${signIns[1].signInPic}$`))
 })
 
+test('whoever has signed in on another phone meanwhile is shown that signature in place of the pad', async ({
+  app,
+}) => {
+  const code = await drillCode(app)
+  const [first, second] = [await app.open('/', '1005'), await app.open('/', '1005')]
+  await scanAtHome(second, code)
+  await tap(top(second), '立即签名')
+  await draw(second)
+
+  const signIns = sentTo(first, '/em/drillPlan/signIn')
+  await scanAtHome(first, code)
+  await sign(first)
+  await said(first, '签到成功')
+
+  await tap(second, '使用签名')
+  await said(second, '请勿重复签到')
+  await expect(card(second, '我的签名').locator('img')).toHaveAttribute('src', new RegExp(`${signIns[0].signInPic}$`))
+  await expect(second.getByRole('button', { name: /使用签名|立即签名/ })).toHaveCount(0)
+})
+
 test('a visitor reads the supplies of a place, a keeper counts one, and no other field is lost', async ({ app }) => {
   const visitor = await app.open('/pages/hiddentrouble/scanPlaceQr?id=100202')
   const item = '正压式空气呼吸器'
@@ -172,6 +192,24 @@ test('a rejection that was lost does not stain the consent after it', async ({ a
   await expect(request).toContainText('已同意')
   expect(rejected).toMatchObject([{ reason: '不同意' }, { reason: '不同意' }])
   expect(agreed).toEqual([{ ...rejected[1], reason: null }])
+})
+
+test('a decision without an answer is told by its card, and old cards offer none', async ({ app }) => {
+  const page = await fromHub(app, '1003', '应急审批')
+  const [first, second] = [card(page, '转炉喷溅'), card(page, '变电所电缆沟')]
+  app.sandbox.injectFault('PUT /bd/operationAccept/acceptEdit', 'lost')
+  await tap(first, '同意')
+  await said(page, '未提交成功')
+  app.sandbox.injectFault('PUT /bd/operationAccept/acceptEdit', 'noResponse')
+  await tap(first, '同意')
+  await said(page, '请核对该申请的审核情况')
+  await expect(first).toContainText('已同意')
+
+  app.sandbox.injectFault('GET /bd/operationAccept/list', 'failed')
+  await tap(second, '同意')
+  await expect(top(page).getByText('服务器繁忙')).toBeVisible()
+  await expect(second).toContainText('待审核')
+  await expect(second.getByRole('button', { name: '驳回' })).toBeDisabled()
 })
 
 test('an organisation shows its documents, and plays its film', async ({ app }) => {

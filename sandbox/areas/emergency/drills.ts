@@ -109,7 +109,7 @@ on('GET /em/drillPlan/listWithOption', (call) => drills.page(call))
 on('GET /em/drillPlan/getOneById', (call) => drills.page(call))
 on('GET /em/drillPlan/validSignIn', ({ query, user }) => {
   const found = signInOf(query.drillPlanId, user.username)
-  return { signInPic: found?.signInPic ?? null, signInTime: found?.createTime ?? null }
+  return found ? { signInPic: found.signInPic, signInTime: found.createTime } : null
 })
 on('POST /em/drillPlan/signIn', ({ body: { drillPlanId, signInPic }, user }) => {
   const { status } = drills.get(drillPlanId) ?? refuse('演练不存在')

@@ -116,7 +116,7 @@ export interface OperationRequest {
 declare module '@/service/api' {
   interface Api {
     'GET /em/supplies/listForApp': Paged<WithDictText<SuppliesRecord>>
-    'GET /em/supplies/getOneById': SuppliesRecord | null
+    'GET /em/supplies/getOneById': SuppliesRecord
     'PUT /em/supplies/edit': Write<SuppliesRecord>
     'GET /bd/suppliseType//listType': string[]
     'GET /bd/place/queryById': StoragePlace | null
