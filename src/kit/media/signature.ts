@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import type { Address, BodyOf } from '@/service/api'
 import { asWrite, failureText, http, HttpFailure } from '@/service/http'
-import { useAct, type Arrival } from '@/kit/action/useAct'
+import { useAct, type Act } from '@/kit/action/useAct'
 import { tip } from '@/kit/action/tip'
 import { ownSignature, signature, upload, type UploadWay } from './upload'
 
@@ -87,14 +87,13 @@ async function keepFirst(image: File) {
   })
 }
 
-interface SignedAct<P extends Address<'POST'>> {
+interface SignedAct<P extends Address<'POST'>> extends Pick<Act<File>, 'hasArrived' | 'remember' | 'keptAs'> {
   to: P
   /** Fields that are sent with the drawing. */
   fields?: BodyOf<`POST ${P}`>
   offlineText?: string
   /** Deals with a refusal itself, by its words, where it returns true. */
   onRefusal?: (message: string) => boolean
-  hasArrived?: () => Promise<Arrival>
   leave: () => unknown
 }
 
@@ -104,8 +103,7 @@ export function useSignedAct<P extends Address<'POST'>>({
   fields,
   offlineText: words = '失败,请检查网络',
   onRefusal,
-  hasArrived,
-  leave,
+  ...act
 }: SignedAct<P>): Take {
   return useAct<File>({
     async send(image) {
@@ -117,8 +115,7 @@ export function useSignedAct<P extends Address<'POST'>>({
     },
     refusedText: onRefusal && '',
     offlineText: words,
-    hasArrived,
-    leave,
     wait: 0,
+    ...act,
   }).run
 }
