@@ -61,6 +61,13 @@ async function pick(page: Page, label: string, words: string) {
   await at(page, '/pages/dailyPlan/modules/planForm/planForm')
 }
 
+async function pickDates(page: Page) {
+  for (const label of ['计划日期', '计划结束日期']) {
+    await row(page, label).getByRole('button').click()
+    await tap(page.getByRole('dialog'), '确定')
+  }
+}
+
 async function answerAll(page: Page) {
   await expect(top(page).getByRole('radiogroup').first()).toBeVisible()
   for (const yes of await top(page).getByRole('radio', { name: '是', exact: true }).all()) await yes.click()
@@ -87,10 +94,7 @@ test('a plan is written, forecast, approved and started', async ({ app }) => {
   await submit(author)
   await answer(author)
   await said(author, '请选择计划日期')
-  for (const label of ['计划日期', '计划结束日期']) {
-    await row(author, label).getByRole('button').click()
-    await tap(author.getByRole('dialog'), '确定')
-  }
+  await pickDates(author)
   await top(author).getByRole('radio', { name: '危险作业' }).click()
   await pick(author, '关联作业票', '作业票编号')
   await expect(row(author, '作业内容').getByRole('textbox')).not.toBeEmpty()
@@ -156,6 +160,34 @@ test('a plan is written, forecast, approved and started', async ({ app }) => {
   await author.getByRole('option', { name: '已完成' }).click()
   await expect(card(author, work)).toContainText('已验收')
   await expect(top(author).locator('.row', { hasText: work }).getByRole('button', { name: '更多操作' })).toHaveCount(0)
+})
+
+test('a plan that never arrived is not taken for an earlier one like it', async ({ app }) => {
+  const page = await app.open('/pages/dailyPlan/modules/planForm/planForm', '1002')
+  const added = sentTo(page, '/om/dailyPlan/add')
+  await pickDates(page)
+  await top(page).getByRole('radio', { name: '普通作业' }).click()
+  await write(page, '关联作业票', '手写票-18')
+  await write(page, '作业内容', '清理水渣沟')
+  await write(page, '关联合同号', 'HT-1')
+  await choosePeople(page, '单位负责人', '周建国')
+  await choosePeople(page, '车间安全员', '赵海涛')
+  await row(page, '是否关联相关方').getByRole('radio', { name: '否' }).click()
+
+  const [start, end] = await Promise.all(
+    ['计划日期', '计划结束日期'].map((label) => row(page, label).getByRole('button').first().innerText()),
+  )
+  const earlier = { id: '1', createBy: '1002', workItem: '清理水渣沟', dangerBill: '手写票-18' }
+  await changeResult(page, /dailyPlan\/list/, () => ({ records: [{ ...earlier, planDate: start, planEndDate: end }] }))
+  app.sandbox.injectFault('POST /om/dailyPlan/add', 'lost')
+  await submit(page)
+  await answer(page)
+  await said(page, '网络错误')
+  await submit(page)
+  await answer(page)
+  await answer(page, '再次提交')
+  await said(page, '提交成功')
+  expect(added).toHaveLength(2)
 })
 
 test('a forecast without an answer is not sent twice, and can be recalled', async ({ app }) => {
@@ -232,7 +264,7 @@ test('a worker scans the plan and signs with a lost answer, and there is one sig
   const named = page.waitForResponse(/geocoder/)
   await scanPlan(page, UNDER_WAY, '扫码')
   await tap(page, '施工人员')
-  await expect(card(page, '熔化焊接与热切割作业')).toContainText('有效')
+  await expect(card(page, '熔化焊接与热切割作业')).toContainText(/证件状态：\s*有效/)
   await (await named).finished()
   await tap(page, '立即签到')
   await said(page, '请先上传现场照片')
@@ -266,6 +298,46 @@ test('a worker scans the plan and signs with a lost answer, and there is one sig
   await expect(top(page).getByRole('button', { name: '扫一扫' })).toBeVisible()
   await scanPlan(page, TO_START, '扫一扫')
   await expect(row(page, '现场自拍照片')).toBeVisible()
+  await expect(top(page).locator('.card', { hasText: '煤气报警仪' }).getByRole('heading')).toHaveText('煤气作业')
+})
+
+test('a signature without an answer is followed by no second sign-in', async ({ app }) => {
+  async function toPad(username: string) {
+    const page = await openPlan(app, username, UNDER_WAY, '控制措施')
+    await tap(page, '施工人员')
+    await addPhoto(page)
+    await tap(page, '立即签到')
+    return [page, sentTo(page, `${SIGN}/setSign`)] as const
+  }
+
+  // the request is slow: it has not arrived when the worker leaves the pad, and has when he signs again
+  const [page, sent] = await toPad('1007')
+  await changeResult(page, new RegExp(`${SIGN}/queryDetailByMainId`), () => null)
+  app.sandbox.injectFault(`POST ${SIGN}/setSign`, 'noResponse')
+  await sign(page)
+  await said(page, '未提交成功')
+  await page.goBack()
+  await addPhoto(page)
+  await tap(page, '立即签到')
+  await at(page, '/pages/dailyPlan/written')
+  await page.unrouteAll({ behavior: 'wait' })
+  await sign(page)
+  await said(page, '已提交成功')
+  await expect(top(page).getByText('今日已签到')).toBeVisible()
+  expect(sent).toHaveLength(1)
+
+  // the request never arrives, and a checker has signed the worker in meanwhile
+  const [other] = await toPad('1026')
+  const checker = await openPlan(app, '1005', UNDER_WAY, '核验人员')
+  await tap(checker, /1026/)
+  await tap(checker, '立即核验')
+  await tap(checker.getByRole('dialog'), '确认签到')
+  await answer(checker, '确认')
+  await said(checker, '签到成功')
+  app.sandbox.injectFault(`POST ${SIGN}/setSign`, 'lost')
+  await sign(other)
+  await said(other, '今日已签到')
+  await at(other, '/pages/dailyPlan/workerSign')
 })
 
 test('duty staff sign in on the plan page with several photos, which outlast a look at another tab', async ({
@@ -327,8 +399,17 @@ test('a checker verifies people by code and by account, and "取消" sends nothi
 
   await tap(page, /1007\s*何志强/)
   await tap(page, '立即核验')
-  await expect(sheet).toContainText(/焊接与热切割作业.*有效/)
+  await expect(sheet).toContainText(/焊接与热切割作业.*证件状态：\s*有效/)
   app.sandbox.injectFault(`POST ${SIGN}/dailyPlanUserSign`, 'noResponse')
+  app.sandbox.injectFault(`GET ${SIGN}/getTodaySignEdUserList`, 'lost')
+  await tap(sheet, '确认签到')
+  await said(page, '不能确定是否已提交')
+  // the doubt outlasts the sheet and the tab
+  await tap(sheet, '关闭')
+  await tab(page, '任务详情')
+  await tab(page, '核验人员')
+  await top(page).getByPlaceholder('请输入账号').fill('1007')
+  await tap(page, '立即核验')
   await tap(sheet, '确认签到')
   await expect(sheet).toHaveCount(0)
   await expect(card(page, '1007 何志强')).toContainText('赵海涛')

@@ -24,9 +24,9 @@ export const asCertStatus = (text?: string): Content | undefined =>
   text ? { text, tone: text === '有效' ? 'done' : 'danger' } : undefined
 
 export const certificateRows: Row<ShownCertificate>[] = [
-  ['作业种类：', 'workType', { empty: '无' }],
+  ['作业种类：', 'workType', { head: true, empty: '无' }],
   ['作业项目：', 'workItem', { empty: '无' }],
   ['证件编号：', 'idNumber', { empty: '无' }],
   ['有效期间：', 'licenseDate'],
-  ['证件状态：', 'certStatus', asCertStatus],
+  ['证件状态：', ({ certStatus }) => asCertStatus(certStatus), { tag: true }],
 ]

@@ -12,13 +12,16 @@ const lastAnswers = new Map<string | undefined, boolean>()
 export function useDutyUser() {
   const userId = me()?.id
   const isDutyUser = ref(lastAnswers.get(userId) ?? false)
+  function take(answer: boolean) {
+    isDutyUser.value = answer
+    lastAnswers.set(userId, answer)
+  }
   http.get('/om/dailyPlan/validUser').then(
     ({ success, result, message }) => {
       if (!success) tip.error(message)
-      isDutyUser.value = success && !!result
-      lastAnswers.set(userId, isDutyUser.value)
+      take(success && !!result)
     },
-    () => console.warn('Not known whether the user has duties at plans'),
+    () => take(false),
   )
   return isDutyUser
 }

@@ -1,18 +1,20 @@
 import type { Code, MeasureGroup, PlanMeasure } from './records'
 
-/** The titles of measure groups wherever they are only read. */
-export const readTitles: Record<string, string> = { 1: '高空作业', 2: '有限空间作业', 3: '动火作业', 4: '起重吊装作业' }
-
-/** The titles at the start of work. 5 and 6 are the other way round than in the codes of permits. */
-export const startTitles: Record<string, string> = {
-  ...readTitles,
+/** The titles of measure groups. 5 and 6 are the other way round than in the codes of permits. */
+const titles: Record<string, string> = {
+  0: '通常危险作业',
+  1: '高空作业',
+  2: '有限空间作业',
+  3: '动火作业',
+  4: '起重吊装作业',
   5: '煤气作业',
   6: '临时用电作业',
   7: '动土作业',
   8: '盲板抽堵作业',
-  0: '通常危险作业',
   12: '动火作业',
 }
+
+export const titleOf = ({ workType }: MeasureGroup): string | undefined => titles[workType ?? '']
 
 export const involveText = ({ involve }: PlanMeasure) => (involve === 1 ? '是' : involve === 0 ? '否' : '')
 

@@ -46,20 +46,21 @@ export const planDetailRows: Row<DailyPlan>[] = [
   ['计划类型：', planType, { tag: true }],
 ]
 
-export const ownSignInRows: Row<PlanSignRecord>[] = [
-  ['签到时间：', 'createTime'],
+export const signedPictureRows: Row<PlanSignRecord>[] = [
   ['我的签名：', 'signInPic', { as: asSignature, ...ifSet }],
   ['现场照片：', 'headPic', { as: asImages, ...ifSet }],
 ]
+
+export const ownSignInRows: Row<PlanSignRecord>[] = [['签到时间：', 'createTime', asMinute], ...signedPictureRows]
 
 const yesOrNo = (yes: boolean) => (yes ? '是' : '否')
 
 const signer: Row<PlanSignRecord>[] = [
   ['', ({ signUser, signUserName }) => `${signUser ?? ''} ${signUserName ?? ''}`, { head: true }],
   ['', 'identifyCode', ifSet],
+  ['', 'createTime', asMinute],
 ]
 const certificateHeld: Row<PlanSignRecord> = ['持有相关证件：', (of) => yesOrNo(holdsCertificate(of))]
-const signedAt: Row<PlanSignRecord> = ['', 'createTime', asMinute]
 
 /** Somebody's sign-in, as the checker sees it on the day. */
 export const signedTodayRows: Row<PlanSignRecord>[] = [
@@ -68,7 +69,6 @@ export const signedTodayRows: Row<PlanSignRecord>[] = [
   certificateHeld,
   ['相关证件状态：', ({ certStatus }) => asCertStatus(certStatus || '无')],
   ['签到确认人：', 'confirmUser'],
-  signedAt,
 ]
 
 export const signedEarlierRows: Row<PlanSignRecord>[] = [
@@ -76,5 +76,4 @@ export const signedEarlierRows: Row<PlanSignRecord>[] = [
   certificateHeld,
   ['证件状态：', ({ certStatus }) => asCertStatus(certStatus || '无')],
   ['签到确认人：', 'confirmUser', orNone],
-  signedAt,
 ]

@@ -36,8 +36,8 @@ test.each<[string, Partial<PlanSignRecord>, boolean | undefined]>([
   expect(findConfirmation([{ id: '1', ...signIn }], person(), 0)).toBe(found)
 })
 
-test('an earlier confirmation is no evidence of this one', () => {
-  expect(findConfirmation([{ id: '1', signUser: '1007', confirmUser: '1005' }], person(), 1)).toBeUndefined()
+test.each([1, undefined])('a confirmation that may be an earlier one is no evidence: %s before', (before) => {
+  expect(findConfirmation([{ id: '1', signUser: '1007', confirmUser: '1005' }], person(), before)).toBeUndefined()
 })
 
 test.each([

@@ -28,15 +28,18 @@ export const askSignedToday = (mainPlanId: string) =>
 export const areMeasuresWaiting = (mainId: string) =>
   resultOf(http.get('/om/dailyPlanMeasureList/checkConfirmMeasure', { mainId }))
 
-/** The paths of the photos tell this sign-in from one that a checker made meanwhile. */
-export async function hasSignInArrived({ mainId, headPic }: SignFields): Promise<Arrival> {
+/** What a signature without an answer is recognised by. */
+export type SentPhotos = Pick<SignFields, 'mainId' | 'headPic'>
+
+/** The paths of the photos tell this sign-in from one that a checker made meanwhile. After either, no second one goes. */
+export async function hasSignInArrived({ mainId, headPic }: SentPhotos): Promise<Arrival> {
   const own = await resultOf(askOwnSignIn(mainId))
   if (!own) return false
-  return own.headPic === headPic || undefined
+  return own.headPic === headPic || { refused: '今日已签到' }
 }
 
 /** The paths of the photos tell this start from a colleague's. */
-export async function hasStartArrived({ mainId, headPic }: SignFields): Promise<Arrival> {
+export async function hasStartArrived({ mainId, headPic }: SentPhotos): Promise<Arrival> {
   if (await areMeasuresWaiting(mainId)) return false
   const signed = await resultOf(askSignedToday(mainId))
   return signed?.some((one) => one.headPic === headPic) || undefined

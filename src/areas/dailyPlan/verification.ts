@@ -31,10 +31,13 @@ export function countConfirmations(signed: PlanSignRecord[], { username }: PlanP
     .length
 }
 
-/** Only a new confirmation by the user is evidence: the person may have signed in alone, or before another checker. */
-export function findConfirmation(signed: PlanSignRecord[], person: PlanPersonCheck, countBefore: number): Arrival {
+/**
+ * Only a new confirmation by the user is evidence: the person may have signed in alone, or before another checker.
+ * `countBefore` is absent if the list had not loaded.
+ */
+export function findConfirmation(signed: PlanSignRecord[], person: PlanPersonCheck, countBefore?: number): Arrival {
   if (!signed.some(({ signUser }) => signUser === person.username)) return false
-  return countConfirmations(signed, person) > countBefore || undefined
+  return (countBefore !== undefined && countConfirmations(signed, person) > countBefore) || undefined
 }
 
 /** Returns the account behind a scanned personal code. Where there is none, the user has been told why. */
