@@ -96,7 +96,7 @@ console.log(`
   accounts    1001 林晓峰 safety officer     1002 周建国 team leader     1003 陈立新 workshop director
               1004 吴敏 electrician         1005 赵海涛 worker          1006 孙丽 trainer
               1007 何志强 contractor        1008 郑伟 weak password     1011 沈雪 gas firm
-              1012 许文博 fuel firm         admin 系统管理员
+              1012 许文博 fuel firm         1021 马俊 desk operator     admin 系统管理员
   password    Korvane@2026
   SMS codes   http://localhost:${port}/outside/sms
   padlocks    http://localhost:${port}/outside/padlocks
