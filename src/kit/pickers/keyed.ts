@@ -1,4 +1,4 @@
-import { http } from '@/service/http'
+import { http, resultOf } from '@/service/http'
 import { nameOf, peopleOf, pickPeople, type PeopleQuery, type PickedUser } from './people'
 import { openSheet } from '@/kit/page/sheets'
 import { split } from '@/kit/texts'
@@ -25,14 +25,15 @@ interface Keyed {
   key: string
   name: string
   pick(choice: Choice): Promise<object[] | undefined>
-  /** What stored keys are called. */
-  namesOf(keys: string): Promise<(string | number | null)[]>
+  /** What stored keys are called, as far as the server knows them. Throws if it cannot be asked. */
+  namesOf(keys: string): Promise<[key: string, name: string][]>
 }
 
 const accounts = {
   key: 'username',
   name: 'realname',
-  namesOf: async (usernames: string) => (await peopleOf(split(usernames))).map(nameOf),
+  namesOf: async (usernames: string) =>
+    (await peopleOf(split(usernames))).map((one): [string, string] => [one.username, nameOf(one)]),
 }
 
 const nodes = (kind: Kind): Keyed => {
@@ -42,9 +43,9 @@ const nodes = (kind: Kind): Keyed => {
     key: 'id',
     name,
     pick: ({ many, leafOnly, start }) => pickNodes(kind, { many, leafOnly, start }),
-    async namesOf(ids) {
-      const all = allOf<TreeNode>((await askTree(kind)).result ?? [])
-      return split(ids).flatMap((id) => all.filter((node) => keyOf(node) === id).map((node) => node[name as 'id']))
+    async namesOf() {
+      const all = allOf<TreeNode>((await resultOf(askTree(kind))) ?? [])
+      return all.map((node) => [keyOf(node), String(node[name as 'id'] ?? '')])
     },
   }
 }
@@ -53,8 +54,8 @@ const departs = (by: DepartWay): Keyed => ({
   ...nodes('depart'),
   pick: ({ many, leafOnly, start }) => pickDeparts(by, { many, leafOnly, start }),
   async namesOf(id) {
-    const { result } = await http.get('/sys/sysDepart/listAll', { id })
-    return (result ?? []).map(({ departName }) => departName)
+    const found = await resultOf(http.get('/sys/sysDepart/listAll', { id }))
+    return (found ?? []).map((one) => [one.id, one.departName])
   },
 })
 

@@ -1,5 +1,5 @@
 import type { ListedUser } from '@/service/directory'
-import { http } from '@/service/http'
+import { http, resultOf } from '@/service/http'
 import { openPicker } from './pick'
 import { join, split } from '@/kit/texts'
 
@@ -62,7 +62,7 @@ export const inOrder = <T extends Somebody>(chosen: T[]): T[] =>
 /** People by their accounts. */
 export async function peopleOf(accounts: string[]): Promise<PickedUser[]> {
   if (!accounts.length) return []
-  const { result } = await http.get('/sys/user/appUserList', { username: accounts.join(',') })
+  const result = await resultOf(http.get('/sys/user/appUserList', { username: accounts.join(',') }))
   return result?.records ?? []
 }
 
