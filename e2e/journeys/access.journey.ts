@@ -1,12 +1,58 @@
 import { idOf } from '../../sandbox/core/ids'
 import { changeResult, expect, test, top } from '../support/app'
-import { at, choose, said, signIn, tap } from '../support/form'
+import { at, choose, row, said, signIn, tap } from '../support/form'
 
-test('an address cannot name whose password is reset', async ({ app }) => {
-  const record = encodeURIComponent(JSON.stringify({ id: app.sandbox.who('1003').id, realname: '赵海涛' }))
-  const page = await app.open(`/pages/systemManager/userInfo?record=${record}`, 'admin')
-  await expect(top(page)).toContainText('暂无相关数据')
-  await expect(page.getByRole('button', { name: '重置密码' })).toHaveCount(0)
+const FORGED = '伪造的话'
+const INCOMPLETE = '链接不完整'
+const words = 'msg realname process taskTitle taskHour desformName workItem problemDescription hiddenTroubleDescribe'
+const record = JSON.stringify({
+  ...Object.fromEntries(words.split(' ').map((field) => [field, FORGED])),
+  id: '404',
+  status: 2,
+  reviewStatus: '4',
+  desformCode: 'any',
+})
+const forgery = new URLSearchParams({ id: '404', entity: record, record, item: record, address: FORGED })
+
+/** Each page, and what it says in place of the record: those that fetch it by its id find none. */
+const forged: [address: string, says: string | RegExp][] = [
+  ['quality/qualityDetail', /未找到|不存在/],
+  ['quality/taskDetail', INCOMPLETE],
+  ['quality/submission', INCOMPLETE],
+  ['user/certDetail', '暂无相关数据'],
+  ['user/editCert', '暂无相关数据'],
+  ['systemManager/userInfo', INCOMPLETE],
+  ['supervise/superviseSummary', /未找到|不存在/],
+  ['hiddentrouble/hiddentroubleDetail', /未找到|不存在/],
+  ['customCheckTask/checkTaskDetail', INCOMPLETE],
+  ['customCheckTask/specialCheckDetail', INCOMPLETE],
+  ['customCheckTask/written', INCOMPLETE],
+  ['checkTask/written', INCOMPLETE],
+  ['checkTask/checkRecordDetail', INCOMPLETE],
+  ['check/designForm/designForm', INCOMPLETE],
+  ['check/onlineForm/add', INCOMPLETE],
+  ['common/success', INCOMPLETE],
+]
+
+test('a record that is written into an address is neither shown nor sent', async ({ app }) => {
+  const page = await app.visit('admin')
+  const sent: string[] = []
+  page.on('request', (request) => {
+    if (request.method() !== 'GET' || request.url().includes(encodeURIComponent(FORGED))) sent.push(request.url())
+  })
+  for (const [address, says] of forged) {
+    await page.goto(`${app.origin}/#/pages/${address}?${forgery}`)
+    await at(page, `/pages/${address}`)
+    await expect(top(page), address).toContainText(says)
+    await expect(top(page), address).not.toContainText(FORGED)
+    const offered = top(page).getByRole('button', { name: /提\s*[交报]|删除|更新|复制|重置|填写/, disabled: false })
+    await expect(offered, address).toHaveCount(0)
+  }
+
+  await page.goto(`${app.origin}/#/pages/checkTask/scanCodeSubmission?equipment=${FORGED}&remark=${FORGED}`)
+  await expect(row(page, '备注').getByRole('textbox')).toHaveValue('')
+  await expect(row(page, '设备设施')).toHaveCount(0)
+  expect(sent).toEqual([])
 })
 
 test('a weak password does not get in by a restart', async ({ app }) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test, top } from '../support/app'
+import { changeResult, expect, test, top } from '../support/app'
 import { answer } from '../support/form'
 
 const field = (page: Page, label: string) => top(page).getByRole('group', { name: label, exact: true })
@@ -178,7 +178,9 @@ test('takes a project out of a report into a form of another area', async ({ app
 })
 
 test('says what is wrong with a form instead of showing an empty page', async ({ app }) => {
-  const item = encodeURIComponent(JSON.stringify({ desformCode: 'gone', desformName: '旧表单' }))
-  const page = await app.open(`/pages/check/onlineForm/add?item=${item}`, '1002')
+  const page = await app.visit('1002')
+  await changeResult(page, /queryOnlineFormList/, ([form]) => [{ ...form, desformCode: 'gone', desformName: '旧表单' }])
+  await page.goto(`${app.origin}/#/pages/check/paper/paper`)
+  await top(page).getByRole('button', { name: '旧表单' }).click()
   await expect(top(page).getByText('表单不存在')).toBeVisible()
 })

@@ -152,9 +152,10 @@ test('what did not come or go in a dead spot goes along with the report', async 
 })
 
 test('after a scan, going back offers to keep a draft and returns to the checks', async ({ app }) => {
-  const form = '/pages/checkTask/scanCodeSubmission?placeEquipmentId=100201&equipment=热风炉'
-  const page = await app.open(form, '1001', { phone: 'android' })
-  await expect(row(page, '设备设施').getByRole('textbox')).toHaveValue('热风炉')
+  const page = await app.open('/pages/checkTask/scanCodeTaskDetail?id=200101', '1001', { phone: 'android' })
+  await expect(top(page)).toContainText('2号助燃风机')
+  await top(page).getByRole('button', { name: '隐患提报' }).click()
+  await expect(row(page, '设备设施').getByRole('textbox')).toHaveValue('2号助燃风机')
   await write(page, '隐患描述', '爬梯护笼松动')
   const press = () => page.evaluate(() => window.phone.fire('App', 'backButton'))
   await press()

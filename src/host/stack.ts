@@ -59,10 +59,21 @@ export class Page {
     if (!id) throw new IncompleteAddress()
     return id
   }
+  /** The same for the parameter `entity`. Only its id is taken, since anybody can write the rest. */
+  entityId = () => {
+    const id = this.json<{ id?: unknown } | null>('entity')?.id
+    if (!id) throw new IncompleteAddress()
+    return String(id)
+  }
   /** Reads a parameter as JSON. */
   json = <T>(key: string) => readJson<T>(this.query[key])
   /** The record that the opener handed over beside the address. It outlasts a reload. */
   given = <T>() => this.handed as T | undefined
+  /** The same in the setup of a page that is nothing without it. */
+  requiredGiven = <T>() => {
+    if (!this.handed) throw new IncompleteAddress()
+    return this.handed as T
+  }
 
   /**
    * Runs after a delay, to leave a page once its message was read. Never if the page has closed, and only while it is
@@ -204,14 +215,14 @@ export function replace(target: Route, params?: Params, handed?: unknown): Promi
  * Leaves the page on top for a new one of the kind that opened it. That opener closes too: it would go on offering what
  * has just been done.
  */
-export function renew(target: Route, params?: Params): Promise<Page> {
+export function renew(target: Route, params?: Params, handed?: unknown): Promise<Page> {
   const address = resolveTarget(target, params)
   return inTurn(async () => {
     const opener = pages[pages.length - 2]
     if (opener?.path === fromAddress(address).path) await descend(opener.position)
     while (top.value && top.value.position >= current()) pages.pop()!.ended()
     unsent.clearAt(current())
-    write('replaceState', address, current())
+    write('replaceState', address, current(), handed)
     return top.value!
   })
 }

@@ -38,6 +38,13 @@ export const customRows: Row<CustomCheckTask>[] = [
   ['责任人类型：', 'dutyType', { as: dict('duty_type'), show: isDutyCheck }],
 ]
 
+/** What a task's page hands to the signature pad. It goes beside the address, so that no link can skip the photos. */
+export interface Signing {
+  task: CustomCheckTask
+  signAddress: string
+  scenePic: string
+}
+
 /** Where the user signs: '' until it is found, and where it never is. */
 export function useSignAddress() {
   const { address, getLocation } = useLocation({ system: 'gcj02' })

@@ -28,7 +28,7 @@ export async function checkPlace(id: string) {
 async function handleCustomCheckTask(id: string) {
   try {
     const { success, result, message } = await http.get('/dc/customCheckTask/queryById', { id })
-    if (success) await open('/pages/customCheckTask/checkTaskDetail', { entity: result })
+    if (success) await open('/pages/customCheckTask/checkTaskDetail', { id }, result)
     else tip.error(message)
   } catch (failure) {
     tip.error(failureText(failure, '网络错误,请稍后重试'))

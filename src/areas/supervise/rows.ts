@@ -53,9 +53,7 @@ const heading = (state: (of: Listed) => Content): Rows => [
   ['', 'underCheckDepartName'],
 ]
 
-/** A record that is read has the state that it had where it was tapped. */
-export const summaryHeading = (entity: Partial<Listed>) =>
-  heading((of) => reviewed(entity.reviewStatus === undefined ? of : entity))
+export const summaryHeading = heading(reviewed)
 
 export const taskHeading = heading((of) => ({ ...reviewed(of), text: dictText('review_status', of.reviewStatus) }))
 

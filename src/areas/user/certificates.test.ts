@@ -20,6 +20,6 @@ test.each([
 
 test('a renewal asks for the next review anew, and knows the first issue by the start of validity', () => {
   const stored = { id: '1', licenseDate: '2020-05-01', reviewDate: '2023-05-01' } as Certificate
-  expect(renewalOf(stored)).toEqual({ ...stored, firstDate: '2020-05-01', reviewDate: '' })
+  expect(renewalOf(stored)).toMatchObject({ ...stored, firstDate: '2020-05-01', reviewDate: '' })
   expect(renewalOf({ ...stored, firstDate: '2014-05-01' }).firstDate).toBe('2014-05-01')
 })

@@ -1,4 +1,5 @@
 import type { Certificate } from '@/areas/persons/records'
+import { certificateState } from '@/areas/persons/states'
 import type { Validation } from '@/kit/form/useForm'
 import type { Option, Row } from '@/kit/types'
 import type { CertTypeNode } from './records'
@@ -53,12 +54,18 @@ export const newCertificate = (userRealName = ''): Entered => ({
   backPic: '',
 })
 
-/** Every renewal names a new day for the next review. */
-export const renewalOf = (stored: Certificate): Certificate => ({
-  ...stored,
-  firstDate: stored.firstDate || stored.licenseDate,
-  reviewDate: '',
-})
+/** Every renewal names a new day for the next review. The words for its category and state go along. */
+export function renewalOf(stored: Certificate & { statusName?: string | null }) {
+  const statusText = certificateState(stored)?.text ?? ''
+  return {
+    ...stored,
+    statusName: stored.statusName ?? statusText,
+    typeName: categoryName(stored.type),
+    statusText,
+    firstDate: stored.firstDate || stored.licenseDate,
+    reviewDate: '',
+  }
+}
 
 export const renewValidations: Validation<Entered>[] = [
   ['frontPic', '请上传证件正面/正页'],
