@@ -2,11 +2,16 @@ import type { MenuItem } from '@/areas/home/records'
 import { tileIcon, type TileIcon } from '@/kit/page/tileIcon'
 import { on } from '../../core/answers'
 import { isFor, tasks } from '../../core/flows'
-import { who } from '../../core/plant'
+import { who, type Person } from '../../core/plant'
 import { refuse } from '../../core/refusal'
 import { releases } from '../../core/releases'
 
-type Tile = [title: string, icon: TileIcon, page: string, may?: string]
+type Tile = [title: string, icon: TileIcon, page: string, may?: (person: Person) => boolean]
+
+const isAdmin = ({ perms }: Person) => perms.includes('switch:user')
+
+/** The list of an isolation's step is offered to the person who signs that step, and to the admin. */
+const only = (username: string) => (person: Person) => person.username === username || isAdmin(person)
 
 /** Every way into the client, by the group that it stands in. */
 const menus: Record<string, Tile[]> = {
@@ -49,27 +54,27 @@ const menus: Record<string, Tile[]> = {
     ['审批草稿', 'draft', 'draft'],
     ['通知公告', 'announce', 'noticeList'],
     ['系统消息', 'message', 'systemInfoList'],
-    ['系统管理', 'system', 'systemManager', 'switch:user'],
+    ['系统管理', 'system', 'systemManager', isAdmin],
     ['职业健康', 'health', ''],
     ['今日检修', 'plan', 'overhaulTasksList'],
     ['今日隔离', 'lock', 'energyLockingList'],
-    ['隔离看板', 'chart', 'energyLockingDataBoard'],
-    ['待上锁', 'todo', 'waitLockList'],
-    ['上锁待确认', 'lock', 'lockedConfirmList'],
-    ['检修中', 'device', 'underMaintenanceList'],
-    ['待解锁', 'check', 'waitUnlockList'],
-    ['送电待确认', 'bolt', 'electricityConfirmList'],
-    ['解锁待验收', 'unlock', 'unlockedConfirmList'],
-    ['隔离已完结', 'done', 'energyLockingCompletedList'],
-    ['隔离异常', 'danger', 'abnormalList'],
+    ['隔离看板', 'chart', 'energyLockingDataBoard', only('1001')],
+    ['待上锁', 'todo', 'waitLockList', only('1004')],
+    ['上锁待确认', 'lock', 'lockedConfirmList', only('1021')],
+    ['检修中', 'device', 'underMaintenanceList', only('1002')],
+    ['待解锁', 'check', 'waitUnlockList', only('1003')],
+    ['送电待确认', 'bolt', 'electricityConfirmList', only('1004')],
+    ['解锁待验收', 'unlock', 'unlockedConfirmList', only('1001')],
+    ['隔离已完结', 'done', 'energyLockingCompletedList', only('1001')],
+    ['隔离异常', 'danger', 'abnormalList', only('1001')],
   ],
 }
 
 on('GET /appHomeMenu/queryAppMenuList', ({ query, user }) => {
-  const { identifyAvatar, perms } = who(user.username)
-  if (query.type === '1' && !identifyAvatar) refuse('您尚未进行人脸认证，请先完成认证')
+  const person = who(user.username)
+  if (query.type === '1' && !person.identifyAvatar) refuse('您尚未进行人脸认证，请先完成认证')
   return (menus[query.type ?? ''] ?? [])
-    .filter(([, , , may]) => !may || perms.includes(may))
+    .filter(([, , , may]) => !may || may(person))
     .map(([title, icon, page]): MenuItem => ({ title, icon: tileIcon(icon), page }))
 })
 
