@@ -12,12 +12,16 @@ export const isOpenedBy = (form: NewLockout, record: LockoutRecord) =>
     (field) => (record[field] ?? '') === form[field],
   )
 
-/** For `hasArrived`: looks among the user's own records for the one that a request without an answer has opened. */
-export async function findCreated(form: NewLockout) {
-  const { telMaintenanceTaskId } = form
-  const own = await readWhole((paging) =>
-    http.get('/el/energyLock/listMyCreatedTasks', { telMaintenanceTaskId, ...paging }),
-  )
-  const data = own.find((record) => isOpenedBy(form, record))
+/** The records that the user has opened for a task. */
+export const readCreated = (telMaintenanceTaskId: string) =>
+  readWhole((paging) => http.get('/el/energyLock/listMyCreatedTasks', { telMaintenanceTaskId, ...paging }))
+
+/**
+ * For `hasArrived`: looks among the user's own records for the one that a request without an answer has opened.
+ * `earlierIds` are those that were there before it.
+ */
+export async function findCreated(form: NewLockout, earlierIds: string[] = []) {
+  const own = await readCreated(form.telMaintenanceTaskId)
+  const data = own.find((record) => !earlierIds.includes(record.id) && isOpenedBy(form, record))
   return !!data && { result: { data } }
 }
