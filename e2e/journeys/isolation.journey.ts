@@ -1,4 +1,4 @@
-import { expect, test, top, type App, type Page } from '../support/app'
+import { changeResult, expect, test, top, type App, type Page } from '../support/app'
 import { holdUp } from '../support/codes'
 import { addPhoto, answer, at, card, choose, draw, row, said, submit, tab, tap, write } from '../support/form'
 
@@ -8,9 +8,10 @@ const BREAKER = '更换3号抽屉断路器'
 const aTime = expect.stringMatching(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/)
 const aPath = expect.stringMatching(/^\/[^,]+$/)
 
-/** A phone on one of the pages. What it writes under /el is added to `sent`. */
-async function phone(app: App, username: string, name: string, sent: any[] = []) {
-  const page = await app.open(`${PAGES}/${name}`, username)
+/** A phone on one of the pages, by its name or by its tile on the start page. What it writes under /el is added to `sent`. */
+async function phone(app: App, username: string, where: string | { tile: string }, sent: any[] = []) {
+  const page = await app.open(typeof where === 'string' ? `${PAGES}/${where}` : '/pages/index/index', username)
+  if (typeof where !== 'string') await top(page).getByText(where.tile, { exact: true }).click()
   page.on('request', (request) => {
     if (request.method() !== 'GET' && request.url().includes('/el/')) sent.push(request.postDataJSON())
   })
@@ -51,7 +52,7 @@ test('a record goes from 已上锁待确认 to 已完结 through five phones', a
   test.setTimeout(180_000)
   const sent: any[] = []
 
-  const operator = await phone(app, '1021', 'lockedConfirmList', sent)
+  const operator = await phone(app, '1021', { tile: '上锁待确认' }, sent)
   await card(operator, BREAKER).click()
   await submit(operator)
   await expect(row(operator, '电子签名')).toContainText('请完成电子签名')
@@ -68,7 +69,7 @@ test('a record goes from 已上锁待确认 to 已完结 through five phones', a
   await expect(card(operator, BREAKER)).toHaveCount(0)
 
   // the step arrives, its answer does not
-  const leader = await phone(app, '1002', 'underMaintenanceList', sent)
+  const leader = await phone(app, '1002', { tile: '检修中' }, sent)
   await card(leader, BREAKER).click()
   await tap(leader, '已完成检修，同意解锁还牌')
   await signByHand(leader)
@@ -76,7 +77,7 @@ test('a record goes from 已上锁待确认 to 已完结 through five phones', a
   await submit(leader)
   await endsAs(leader, '检修完待解锁')
 
-  const chief = await phone(app, '1003', 'waitUnlockList', sent)
+  const chief = await phone(app, '1003', { tile: '待解锁' }, sent)
   await card(chief, BREAKER).click()
   await tap(chief, '不同意')
   await signAsBefore(chief)
@@ -89,8 +90,13 @@ test('a record goes from 已上锁待确认 to 已完结 through five phones', a
   await endsAs(chief, '可送电待确认')
   await expect(card(chief, '送电人')).toContainText('不同意')
 
-  const electrician = await phone(app, '1004', 'electricityConfirmList', sent)
+  const electrician = await phone(app, '1004', { tile: '送电待确认' }, sent)
   await card(electrician, BREAKER).click()
+  await addPhoto(electrician)
+  await signAsBefore(electrician)
+  await tap(electrician, '重置')
+  await submit(electrician)
+  await expect(row(electrician, '电子签名')).toContainText('请完成电子签名')
   await signAsBefore(electrician)
   await submit(electrician)
   await expect(row(electrician, '解锁照片')).toContainText('请上传解锁照片')
@@ -101,7 +107,7 @@ test('a record goes from 已上锁待确认 to 已完结 through five phones', a
   await submit(electrician)
   await endsAs(electrician, '已解锁待验收')
 
-  const officer = await phone(app, '1001', 'energyLockingList', sent)
+  const officer = await phone(app, '1001', { tile: '今日隔离' }, sent)
   await holdUp(officer, JSON.stringify({ type: 'maintenanceTask', key: taskId }))
   await tap(officer, '扫一扫')
   await at(officer, `${PAGES}/unlockedConfirmDetail`)
@@ -161,7 +167,7 @@ test('a task is created and listed, and its lock-out carries its equipment and p
   test.setTimeout(120_000)
   const sent: any[] = []
   const work = '更换分支母线绝缘子'
-  const page = await phone(app, '1002', 'overhaulTasksList', sent)
+  const page = await phone(app, '1002', { tile: '今日检修' }, sent)
   await tap(page, '新增检修')
   await write(page, '检修内容', work)
   await submit(page)
@@ -243,6 +249,27 @@ test('a task is created and listed, and its lock-out carries its equipment and p
   for (const name of ['抽屉联锁', '进线断路器']) await expect(top(operator)).toContainText(name)
 })
 
+test("a task's earlier lock-out is no proof that a second one has arrived", async ({ app }) => {
+  const page = await phone(app, '1002', 'overhaulTasksList')
+  // this server leaves a task waiting when its lock-out is opened
+  await changeResult(page, /maintenanceTask\/queryById/, (task) => ({ ...task, taskStatus: '1' }))
+  await filter(page, '待执行', '不限')
+  async function openLockout() {
+    await card(page, '更换传动皮带').click()
+    await top(page).getByRole('radio', { name: '无', exact: true }).click()
+    await submit(page)
+  }
+  await openLockout()
+  await at(page, `${PAGES}/overhaulTasksList`)
+
+  app.sandbox.injectFault('POST /el/energyLock/addRecord', 'lost')
+  await openLockout()
+  await said(page, '未提交成功')
+  app.sandbox.injectFault('POST /el/energyLock/addRecord', 'noResponse')
+  await submit(page)
+  await at(page, `${PAGES}/overhaulTasksList`)
+})
+
 test('the board counts the lists, shows "-" for one that failed, and filters by status', async ({ app }) => {
   const page = await app.visit('1001')
   await page.route(/listItem\?.*recordStatus=2/, (route) => route.abort())
@@ -251,7 +278,9 @@ test('the board counts the lists, shows "-" for one that failed, and filters by 
   await expect(top(page).locator('[aria-pressed] b')).toHaveText(['1', '1', '-', '1', '1', '1', /^[01]$/, '1'])
   await filter(page, '状态', '待上锁')
   await expect(top(page).getByRole('article')).toHaveText([/待上锁/])
+  // the search takes the place of the status, which is no longer shown as chosen
   await tap(page, /已完结$/)
+  await expect(top(page).getByRole('button', { name: '状态', exact: true })).toBeVisible()
   await tap(page, '搜索')
   await expect(top(page).getByRole('article')).toHaveText([/已完结/, /已完结/])
 })

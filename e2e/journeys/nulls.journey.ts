@@ -59,6 +59,14 @@ const tours: [what: string, username: string, stops: Stop[]][] = [
     ],
   ],
   [
+    'isolation',
+    '1002',
+    [
+      ...listed('/pages/energyLocking/unlockedConfirmList', '/pages/energyLocking/dataBoard'),
+      ...listed('/pages/energyLocking/overhaulTasksList', '/pages/energyLocking/equipmentList'),
+    ],
+  ],
+  [
     'people and pickers',
     '1001',
     [
