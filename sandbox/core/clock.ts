@@ -30,3 +30,6 @@ export function at(days: number, time = '08:00'): string {
 
 /** A day from today on, without a time. */
 export const day = (days = 0) => at(days).slice(0, 10)
+
+/** `at` for what has happened already: a time of today that is still to come becomes the day's first second. */
+export const past = (days: number, time?: string) => (at(days, time) <= stamp() ? at(days, time) : at(days, '00:00'))

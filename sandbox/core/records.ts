@@ -32,7 +32,8 @@ interface Shape<T extends Kept> {
   seed?: () => T[]
 }
 
-const stores: Records<any>[] = []
+/** Every kind of record. */
+export const stores: Records<any>[] = []
 
 /** Query keys that control paging and order, and filter nothing. */
 const manners = new Set(['pageNo', 'pageSize', 'column', 'order', 'newFlag', '_t'])

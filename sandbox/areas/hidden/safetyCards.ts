@@ -1,6 +1,6 @@
 import type { SafetyCard } from '@/areas/hidden/safetyCards'
 import { on } from '../../core/answers'
-import { at, day } from '../../core/clock'
+import { day, past } from '../../core/clock'
 import { dictionaries } from '../../core/dictionaries'
 import { picture } from '../../core/files'
 import { depart, departTexts } from '../../core/departs'
@@ -39,7 +39,7 @@ const cards = records<Card>({
         problemImg: picture('card-problem', '整改前'),
         fixImg: nth % 3 ? picture('card-fixed', '整改后', ['#8fa1b3', '#2a3542']) : '',
         createBy: nth % 2 ? '1002' : '1001',
-        createTime: at(-nth * 4, '09:20'),
+        createTime: past(-nth * 4, '09:20'),
       }
     }),
 })

@@ -1,6 +1,6 @@
 import { on } from '../../core/answers'
 import { tell } from '../../core/channel'
-import { at, clock } from '../../core/clock'
+import { at, clock, past } from '../../core/clock'
 import { seedFile } from '../../core/files'
 import { flowOf, recordOf, runs, tasks } from '../../core/flows'
 import { notices, sendNotice } from '../../core/notices'
@@ -73,7 +73,7 @@ const announced: [days: number, titile: string, msgAbstract: string, msgContent:
 
 seed(() => {
   for (const [days, titile, msgAbstract, msgContent, openPage = ''] of [...announced].reverse()) {
-    clock.during(at(days, '07:30'), () => {
+    clock.during(past(days, '07:30'), () => {
       sendNotice({ titile, msgAbstract, msgContent, openPage, openType: openPage && 'file' })
     })
   }
