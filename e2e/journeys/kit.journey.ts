@@ -1,4 +1,5 @@
 import { expect, test, top, type App, type Page } from '../support/app'
+import { toTheEnd } from '../support/form'
 
 // recording every picture would cost more than showing it
 test.use({ trace: 'off' })
@@ -30,14 +31,6 @@ async function reportCards(app: App, count: number) {
 }
 
 const body = (page: Page) => top(page).locator('.body')
-
-/** Scrolls on until the list says that it has ended. */
-async function toTheEnd(page: Page) {
-  await expect(async () => {
-    await body(page).evaluate((element) => element.scrollTo(0, element.scrollHeight))
-    expect(await body(page).locator('.states').textContent()).toBe('-- 没有更多了 --')
-  }).toPass({ intervals: [20], timeout: 40_000 })
-}
 
 /** Draws the list down from its top, as a thumb does. */
 async function pullDown(page: Page) {

@@ -1,5 +1,5 @@
 import { expect, test, top, type App, type Page } from '../support/app'
-import { addPhoto, answer, at, card, draw, row, said, signIn, submit, tab, tap, write } from '../support/form'
+import { addPhoto, answer, at, card, draw, row, said, signIn, submit, tab, tap, toTheEnd, write } from '../support/form'
 import { come, confirmAll, openTask, permit, special } from '../support/permit'
 import { toForeground } from '../support/phone'
 import { watchSent } from '../support/sent'
@@ -204,7 +204,9 @@ test('a signature that is an upload does not go twice unasked', async ({ app }) 
 
 test('a list keeps its place when the app comes back, and says when it could not be refreshed', async ({ app }) => {
   const page = await app.open(TO_DO, '1003')
-  const last = top(page).getByRole('article').nth(5)
+  const last = top(page).getByRole('article').last()
+  // with rows still to come, the request for them would take the fault that is meant for the reload
+  await toTheEnd(page)
   await last.scrollIntoViewIfNeeded()
   app.sandbox.injectFault('GET /activity/myToDoList', 'lost')
   await toForeground(page)

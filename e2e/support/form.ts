@@ -92,3 +92,12 @@ export function tap(on: Page | Locator, name: string | RegExp) {
 }
 
 export const tab = (page: Page, name: string) => top(page).getByRole('tab', { name }).click()
+
+/** Scrolls the list on top until all its rows have come. */
+export async function toTheEnd(page: Page) {
+  const body = top(page).locator('main')
+  await expect(async () => {
+    await body.evaluate((element) => element.scrollTo(0, element.scrollHeight))
+    expect(await body.locator('.states').textContent()).toBe('-- 没有更多了 --')
+  }).toPass({ intervals: [20], timeout: 40_000 })
+}
