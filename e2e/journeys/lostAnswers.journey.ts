@@ -1,5 +1,6 @@
+import type { Route } from '@playwright/test'
 import { expect, test, top, type App, type Page } from '../support/app'
-import { addPhoto, answer, at, card, draw, row, said, signIn, submit, tab, tap, toTheEnd, write } from '../support/form'
+import { addPhoto, answer, at, card, choosePeople, draw, press, row, said, signIn, submit, tab, tap, toTheEnd, write } from '../support/form'
 import { come, confirmAll, openTask, permit, special } from '../support/permit'
 import { toForeground } from '../support/phone'
 import { watchSent } from '../support/sent'
@@ -191,6 +192,112 @@ test('an approval that could not be looked up gets its follow-up after a reload'
   expect(completions).toHaveLength(1)
   expect(followUps).toEqual([expect.objectContaining({ taskId: (completions[0] as { taskId: string }).taskId })])
 })
+
+const LAUNCHED = 'GET /activity/queryApplyProcessList'
+const BULLETIN = '热风炉平台护栏松动'
+
+async function launchedTroubles(app: App) {
+  const page = await app.open('/pages/activity/myApplyProcessList', '1001')
+  await tap(page, '类型')
+  await page.getByRole('option', { name: '流转整改' }).click()
+  return page
+}
+
+const onFirstTrouble = (entry: string) => async (page: Page) => {
+  await card(page, '整改中').first().click({ delay: 700 })
+  await page.getByRole('menuitem', { name: entry }).click()
+}
+
+/** An act on a task or a process: its request, the request that looks it up, and what shows that it is done. */
+interface ProcessAct {
+  line: `${'PUT' | 'POST'} /${string}`
+  lookUp: `GET /${string}`
+  open(app: App): Promise<Page>
+  act(page: Page): Promise<unknown>
+  asks?: true
+  isDone(page: Page): Promise<unknown>
+}
+
+const processActs: Record<string, ProcessAct> = {
+  'claiming a task': {
+    line: 'PUT /act/task/claim',
+    lookUp: 'GET /activity/myToDoList',
+    open: (app) => app.open(TO_DO, '1004'),
+    act: (page) => card(page, '检修公司一名钳工').click(),
+    asks: true,
+    isDone: (page) => expect(card(page, '检修公司一名钳工')).not.toContainText('待签收'),
+  },
+  'entrusting a task': {
+    line: 'PUT /act/task/taskEntrust',
+    lookUp: 'GET /activiti/act/task/processHistoryList',
+    async open(app) {
+      const page = await openTask(app, '1003', '转炉炉前平台')
+      await tab(page, '任务处理')
+      await choosePeople(page, '委托人办理', '吴敏')
+      return page
+    },
+    act: (page) => tap(page, '确认委托'),
+    isDone: (page) => at(page, TO_DO),
+  },
+  'withdrawing a bulletin': {
+    line: 'PUT /activiti/act/task/callBackProcess',
+    lookUp: LAUNCHED,
+    async open(app) {
+      const page = await app.open('/pages/accident/zeroAccidentList', '1002')
+      await press(page, BULLETIN, '发起流程')
+      await expect(card(page, BULLETIN)).toContainText('审批中')
+      return page
+    },
+    act: (page) => press(page, BULLETIN, '取回流程'),
+    isDone: (page) => expect(card(page, BULLETIN)).toContainText('待提交'),
+  },
+  'withdrawing a hidden trouble': {
+    line: 'PUT /dc/hiddenTroubleManageInf/callBackProcess',
+    lookUp: LAUNCHED,
+    open: launchedTroubles,
+    act: onFirstTrouble('撤回'),
+    asks: true,
+    isDone: (page) => expect(page.getByRole('alertdialog')).toContainText('撤回成功'),
+  },
+  'voiding a hidden trouble': {
+    line: 'PUT /activity/invalidProcess',
+    lookUp: LAUNCHED,
+    open: launchedTroubles,
+    act: onFirstTrouble('作废'),
+    asks: true,
+    isDone: (page) => said(page, '作废成功'),
+  },
+  'voiding a permit': {
+    line: 'POST /dw/dangerousWork/voidedTicket',
+    lookUp: 'GET /dw/digWork/queryById',
+    open: (app) => app.open('/pages/dangerWork/digWorkList', '1002'),
+    act: (page) => press(page, /接地网改造.*待提交.*高炉车间/s, '作废'),
+    isDone: (page) => expect(card(page, /接地网改造.*待提交.*高炉车间/s)).toHaveCount(0),
+  },
+}
+
+for (const [name, { line, lookUp, open, act, asks, isDone }] of Object.entries(processActs)) {
+  test(`${name} goes again if it never arrived, and not if only its answer was lost`, async ({ app }) => {
+    const page = await open(app)
+    const sent = watchSent(page, line.split(' ')[1]!)
+    app.sandbox.injectFault(line, 'lost')
+    await act(page)
+    if (asks) await answer(page)
+    await said(page, '未提交成功')
+
+    // the second try is looked up before it leaves; the look-up after it fails
+    const loseLookUp = (route: Route) => (app.sandbox.injectFault(lookUp, 'lost'), route.continue())
+    await page.route(`**${line.split(' ')[1]}`, loseLookUp, { times: 1 })
+    app.sandbox.injectFault(line, 'noResponse')
+    await act(page)
+    if (asks) await answer(page)
+    await said(page, '不能确定是否已提交')
+
+    await act(page)
+    await isDone(page)
+    expect(sent).toEqual([sent[0], sent[0]])
+  })
+}
 
 test('a signature that is an upload does not go twice unasked', async ({ app }) => {
   const page = await app.open('/pages/signature/signature', '1002')
