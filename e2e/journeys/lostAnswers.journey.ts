@@ -1,6 +1,22 @@
 import type { Route } from '@playwright/test'
 import { expect, test, top, type App, type Page } from '../support/app'
-import { addPhoto, answer, at, card, choosePeople, draw, press, row, said, signIn, submit, tab, tap, toTheEnd, write } from '../support/form'
+import {
+  addPhoto,
+  answer,
+  at,
+  card,
+  choosePeople,
+  draw,
+  press,
+  row,
+  said,
+  signIn,
+  submit,
+  tab,
+  tap,
+  toTheEnd,
+  write,
+} from '../support/form'
 import { come, confirmAll, openTask, permit, special } from '../support/permit'
 import { toForeground } from '../support/phone'
 import { watchSent } from '../support/sent'

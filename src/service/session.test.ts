@@ -1,8 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { ACCESS_TOKEN, store, USER_INFO } from '@/platform/store'
+import { admits, START } from '@/host/guard'
+import { ACCESS_TOKEN, store, USER_INFO, WEAK_PASSWORD } from '@/platform/store'
 import { http } from './http'
 import type { User } from './records'
-import { arrival, Logout, mLogin, resumeSession, session, takeCode } from './session'
+import { arrival, keepSession, Logout, mLogin, resumeSession, session, takeCode } from './session'
 import { settings } from './settings'
 
 const fetched = vi.fn<typeof fetch>()
@@ -45,6 +46,15 @@ test.each([
   answerWith(answer)
   await signIn()
   expect([store.get(ACCESS_TOKEN), store.get<User>(USER_INFO)?.id]).toEqual(['old', '1001'])
+})
+
+test('one person’s weak password does not lock out the guest who registers next on that phone', async () => {
+  store.set(WEAK_PASSWORD, true)
+  expect(admits(START)).toBe(false)
+  answerWith({ success: true })
+  await Logout()
+  keepSession({ token: 'guest', userInfo: user('2001') })
+  expect(admits(START)).toBe(true)
 })
 
 test('a logout tells the server the real token and ends here even when nobody answers', async () => {

@@ -56,6 +56,7 @@ function forgetPerson({ returns = false } = {}) {
 /** Stores a session. What the device kept of another person goes. */
 export function keepSession({ token, userInfo }: Login) {
   if (me()?.id !== userInfo.id) forgetPerson()
+  store.remove(WEAK_PASSWORD)
   // in this order: another tab must not find the new token beside the former person
   store.set(USER_INFO, userInfo)
   store.set(ACCESS_TOKEN, token)
@@ -65,10 +66,7 @@ export function keepSession({ token, userInfo }: Login) {
 /** Every login ends here. An answer without a token, whatever else it says, leaves the stored session alone. */
 async function enter(call: Promise<Envelope<Login>>): Promise<Envelope<Login>> {
   const answer = await call
-  if (answer.code == 200 && answer.result?.token) {
-    store.remove(WEAK_PASSWORD)
-    keepSession(answer.result)
-  }
+  if (answer.code == 200 && answer.result?.token) keepSession(answer.result)
   return answer
 }
 
