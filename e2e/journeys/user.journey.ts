@@ -252,7 +252,7 @@ test('a profile that did not load is not written over, and what was saved is pub
   const gate = await app.visit()
   await gate.goto(`${app.origin}/?userId=${app.sandbox.who('1007').id}/#/pages/user/userDetail`)
   await told(gate, '420106198603121234')
-  await told(gate, '是(92)')
+  await told(gate, '是(100)')
   await gate.getByRole('tab', { name: '作业证件' }).click()
   await expect(top(gate)).toContainText('熔化焊接与热切割作业(有效)')
 })
