@@ -2,6 +2,7 @@ import { idOf } from '../../sandbox/core/ids'
 import { expect, test, top } from '../support/app'
 import { said, submit } from '../support/form'
 import { changeResults, expectNullsBorne, type Stop } from '../support/nulls'
+import { coursePage } from '../support/training'
 
 /** A list, and the record of its first row. */
 const listed = (...addresses: string[]) => addresses.flatMap((address): Stop[] => [[address], [address, 0]])
@@ -9,7 +10,23 @@ const alone = (...addresses: string[]) => addresses.map((address): Stop => [addr
 const tasks = (...rows: number[]) => rows.map((row): Stop => ['/pages/activity/myWaitProcess', row])
 const permit = (page: string, seed: string): Stop => [`${page}?id=${idOf(`permit ${seed}`)}`]
 
+const course = (...pages: string[]) => pages.map((page): Stop => [coursePage(page, '煤气区域安全')])
+
 const tours: [what: string, username: string, stops: Stop[]][] = [
+  [
+    'a trainee’s courses',
+    '1002',
+    [
+      ...listed('/pages/training/trainingList', '/pages/training/myAppointmentRecord', '/pages/training/LawStandardList'),
+      ...alone('/pages/training/myTrainingRecord', '/pages/training/myExamRecord'),
+      ...course('trainingStudent', 'trainingExam', 'evaluation', 'joinTraining', 'courseVideo'),
+    ],
+  ],
+  [
+    'an organiser’s courses',
+    '1006',
+    [...listed('/pages/training/myCourseRecord'), ...course('trainingUpdate', 'trainingUploadPic')],
+  ],
   [
     'hidden troubles',
     '1001',

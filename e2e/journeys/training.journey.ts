@@ -1,8 +1,8 @@
 import type { Locator } from '@playwright/test'
-import { bodyTo, changeResult, expect, test, top, type Page } from '../support/app'
+import { bodyTo, changeResult, expect, sentTo, test, top, type Page } from '../support/app'
 import { codePicture } from '../support/codes'
 import { addPhoto, answer, at, card, choose, draw, row, said, submit, tab, tap, write } from '../support/form'
-import { coursePage, passExam, postsTo } from '../support/training'
+import { coursePage, passExam } from '../support/training'
 
 const TRAINING = '/pages/training'
 const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
@@ -137,7 +137,7 @@ test('a booking without an answer is not sent again, which would cancel it; a fu
   app,
 }) => {
   const page = await app.open(`${TRAINING}/trainingList`, '1007')
-  const sent = postsTo(page, '/addAppoRecord')
+  const sent = sentTo(page, '/addAppoRecord')
   await card(page, '空气呼吸器实操').click()
   await tap(page, '预约课程 >>')
   await said(page, '预约失败，预约人数已满')
@@ -146,9 +146,11 @@ test('a booking without an answer is not sent again, which would cancel it; a fu
 
   await card(page, '厂长安全课').click()
   app.sandbox.injectFault('POST /st/trainingStuRecord/addAppoRecord', 'noResponse')
-  app.sandbox.injectFault('GET /st/trainingStuRecord/validAppoRecord', 'lost')
+  // the signal goes once the booking has left
+  await page.route(/validAppoRecord/, (route) => (sent.length > 1 ? route.abort() : route.fallback()))
   await tap(page, '预约课程 >>')
   await said(page, '不能确定是否已提交')
+  await page.unroute(/validAppoRecord/)
   await tap(page, '预约课程 >>')
   await at(page, `${TRAINING}/myAppointmentRecord`)
   expect(sent).toHaveLength(2)
@@ -165,11 +167,45 @@ test('a booking without an answer is not sent again, which would cancel it; a fu
   await expect(card(page, '厂长安全课')).toBeHidden()
 })
 
+test('an old page neither cancels by booking nor books by cancelling', async ({ app }) => {
+  const course = (name: string) => app.open(coursePage(name, '厂长安全课'), '1007')
+  const [old, other] = [await course('joinTraining'), await course('trainingAppoDetail')]
+  const sent = sentTo(old, '/addAppoRecord')
+  await expect(button(old, '添加课程')).toBeVisible()
+  await tap(other, '预约')
+  await card(other, '预约状态').filter({ hasText: '厂长安全课' }).click()
+  await tap(old, '添加课程')
+  await said(old, '您已预约该课程')
+
+  await old.goto(`${app.origin}/#${coursePage('trainingAppoDetail', '厂长安全课')}`)
+  await expect(button(old, '取消预约')).toBeVisible()
+  await tap(other, '取消预约')
+  await said(other, '取消预约成功')
+  await tap(old, '取消预约')
+  await said(old, '该预约已取消')
+  expect(sent).toEqual([])
+})
+
+test('a course that never arrived is not taken for one that was made meanwhile', async ({ app }) => {
+  const page = await app.open(`${TRAINING}/trainingAdd`, '1006')
+  await fillCourse(page, '有限空间作业')
+  app.sandbox.injectFault('POST /st/trainingRecord/addRecord', 'lost')
+  await submit(page)
+  await said(page, '未提交成功')
+
+  const desk = await app.open(coursePage('myCourseDetail', '厂长安全课'), '1006')
+  await tab(desk, '操作')
+  await tap(desk, '复制')
+  await said(desk, '复制成功')
+  await submit(page)
+  await expect(card(page, '授课人').filter({ hasText: '有限空间作业' })).toHaveCount(1)
+})
+
 test('a sign-in by a tap waits for the position that its course demands, and a missed one is made up for', async ({
   app,
 }) => {
   const page = await app.open(coursePage('trainingStudent', '班前安全学习'), '1002')
-  const sent = postsTo(page, '/signIn')
+  const sent = sentTo(page, '/signIn')
   await tap(page, '签到 >>')
   await said(page, '获取定位失败或定位中')
   await givePosition(page)
@@ -244,7 +280,7 @@ test('an organiser filters students, adds photos, edits, copies and deletes, and
   await expect(row(page, '现场照片')).toContainText('请上传现场照片')
   await addPhoto(page)
   await expect(top(page).getByRole('button', { name: /^删除照片/ })).toHaveCount(1)
-  const photos = postsTo(page, '/uploadPic')
+  const photos = sentTo(page, '/uploadPic')
   app.sandbox.injectFault('POST /st/trainingRecord/uploadPic', 'noResponse')
   await tap(page, '提 交')
   await at(page, `${TRAINING}/myCourseDetail`)

@@ -1,6 +1,6 @@
-import { bodyTo, changeResult, expect, test, top, type Page } from '../support/app'
+import { bodyTo, changeResult, expect, sentTo, test, top, type Page } from '../support/app'
 import { at, said, tab, tap } from '../support/form'
-import { coursePage, passExam, postsTo } from '../support/training'
+import { coursePage, passExam } from '../support/training'
 
 const COURSE = coursePage('courseVideo', '外来人员入厂安全教育')
 const SAVE = 'POST /st/tstCourseVideoRecording/saveOrUpdate'
@@ -32,11 +32,12 @@ test('a guest registers, studies with one lost save and takes the exam; the next
   test.slow()
   const page = await app.visit()
   await page.goto(app.origin)
-  // a phone keeps the record of whoever signed out
-  await page.evaluate((user) => (localStorage.login_user_info = JSON.stringify(user)), app.sandbox.who('1002'))
+  // a phone keeps the record of whoever signed out, and that their password was weak
+  const former = { login_user_info: JSON.stringify(app.sandbox.who('1002')), weakPassword: 'true' }
+  await page.evaluate((kept) => void Object.assign(localStorage, kept), former)
   await page.goto(`${app.origin}/#${COURSE}`)
-  const registered = postsTo(page, '/addNewGameUser')
-  const saved = postsTo(page, '/saveOrUpdate')
+  const registered = sentTo(page, '/addNewGameUser')
+  const saved = sentTo(page, '/saveOrUpdate')
   await page.reload()
   await tap(page, '点击播放视频')
   await register(page, '田野', '13912345678', '420106199001011234')
@@ -85,7 +86,10 @@ test('a guest registers, studies with one lost save and takes the exam; the next
 test('a video resumes where it was left; its end outlasts a reload, and a replay updates the same record', async ({
   app,
 }) => {
-  const page = await app.open(COURSE, '1002')
+  const page = await app.visit('1002')
+  // a server may answer null for whoever has no progress yet
+  await changeResult(page, /allList/, (records) => (records.length ? records : null))
+  await page.goto(`${app.origin}/#${COURSE}`)
   await tap(page, '点击播放视频')
   await expect.poll(() => position(page)).toBeGreaterThan(0)
   await tap(material(page, '入厂安全须知'), '暂停')

@@ -4,15 +4,6 @@ import { expect, top, type Page } from './app'
 /** The address of a page about a seeded course. */
 export const coursePage = (name: string, title: string) => `/pages/training/${name}?recordId=${idOf(`course ${title}`)}`
 
-/** The bodies that are posted to an address from now on. */
-export function postsTo(page: Page, end: string) {
-  const bodies: any[] = []
-  page.on('request', (request) => {
-    if (request.method() === 'POST' && request.url().endsWith(end)) bodies.push(request.postDataJSON())
-  })
-  return bodies
-}
-
 /** Answers the three questions of the exam in the frame rightly: four steps within the other site. */
 export async function passExam(page: Page) {
   const site = top(page).frameLocator('iframe')

@@ -7,7 +7,7 @@ import type { TrainingCourse } from './records'
 
 /** The course that the page's address names. */
 export function useCourse(options?: LoadOptions<TrainingCourse>) {
-  const id = usePage().id('recordId')
+  const id = usePage().requiredId('recordId')
   return { id, course: useLoaded(() => http.get('/st/trainingRecord/queryById', { id }), options) }
 }
 

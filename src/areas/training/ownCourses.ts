@@ -1,31 +1,31 @@
 import { asWrite, http, resultOf } from '@/service/http'
+import { readWhole } from '@/service/paging'
 import { newestFirst } from './course'
 
-/** So many of the organiser's newest courses. */
-const readOwn = (pageSize: number) =>
-  resultOf(http.get('/st/trainingRecord/myCouseRecordForApp', { ...newestFirst.query, pageNo: 1, pageSize }))
+const askOwn = (paging: { pageNo: number; pageSize: number }) =>
+  http.get('/st/trainingRecord/myCouseRecordForApp', { ...newestFirst.query, ...paging })
+
+const readNewest = async () => (await resultOf(askOwn({ pageNo: 1, pageSize: 10 })))?.records ?? []
 
 /**
- * The `send` and `hasArrived` of an act that makes a course. Its answer names no id, so the evidence is that the
- * organiser's newest course is another than before.
+ * The `send` and the look-up of an act that makes a course. Its answer names no id, so the evidence is a course with
+ * this title that the organiser did not have before. The back end may add words to the title of a copy.
  */
-export function makingCourse<T, A>(send: (of: T) => Promise<A>) {
-  const newest = async () => (await readOwn(1))?.records[0]?.id ?? ''
-  let before: string | undefined
+export function makingCourse<T, A>(send: (of: T) => Promise<A>, titleOf: (of: T) => string | undefined) {
+  let known: string[] = []
   return {
     async send(of: T) {
-      before = await newest()
+      known = (await readNewest()).map(({ id }) => id)
       return send(of)
     },
-    hasArrived: async () => (before === undefined ? undefined : (await newest()) !== before),
+    remember: (of: T) => ({ known, title: titleOf(of)?.trim() ?? '' }),
+    hasArrived: async (_of: T, sent: { known: string[]; title: string }) =>
+      (await readNewest()).some(({ id, trainingTitle }) => !sent.known.includes(id) && trainingTitle?.includes(sent.title)),
   }
 }
 
-/** The same for a deletion. A list that is longer than what was read proves nothing. */
+/** The same for a deletion. */
 export const deletingCourse = (id: string) => ({
   send: () => asWrite(http.delete('/st/trainingRecord/delete', { id })),
-  async hasArrived() {
-    const { records, total } = await readOwn(100)
-    return records.some((course) => course.id === id) ? false : total <= records.length || undefined
-  },
+  hasArrived: async () => (await readWhole(askOwn)).every((course) => course.id !== id),
 })

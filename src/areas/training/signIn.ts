@@ -1,4 +1,3 @@
-import { onScopeDispose, shallowRef } from 'vue'
 import { usePage } from '@/host/page'
 import { open } from '@/host/stack'
 import { tip } from '@/kit/action/tip'
@@ -13,14 +12,6 @@ import type { ReSignFlag, TrainingCourse } from './records'
 /** The user's sign-in to a course; null if there is none. */
 export const askSignIn = (trainingRecordId: string) =>
   http.get('/st/trainingStuRecord/validSignIn', { trainingRecordId })
-
-/** The time, for a page that people keep open while they wait for the sign-in. */
-export function useClock() {
-  const now = shallowRef(new Date())
-  const timer = setInterval(() => (now.value = new Date()), 20_000)
-  onScopeDispose(() => clearInterval(timer))
-  return now
-}
 
 /**
  * The ways to sign in to a course, with the position that goes along. `standing` is what the page knows of the user's

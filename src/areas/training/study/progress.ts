@@ -19,7 +19,7 @@ export function useProgress(courseId: string, course: Loaded<TrainingCourse>, tr
   const saved = useLoadedAfter(course, ({ trainingFile }) => {
     const query = { courseId, tenantId: tenantOf(trainee.value), username: trainee.value?.username }
     return !!trainingFile && !!trainee.value && http.get('/st/tstCourseVideoRecording/allList', query)
-  })
+  }, { nullable: true })
 
   const entriesWith = (records?: CourseMaterialEntry[] | null) =>
     mergeData(course.data ? convertToDataList(course.data, trainee.value) : [], records ?? [])
