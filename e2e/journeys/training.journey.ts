@@ -253,6 +253,12 @@ test('an evaluation whose questions did not come cannot be sent, and a saved one
   await expect(button(page, '服务器繁忙，请稍后再试')).toBeVisible()
   await expect(button(page, '提交')).toBeHidden()
 
+  // questions without an id are rated one by one too
+  await changeResult(page, /getEffectConfigList/, (all) => all.map((one: object) => ({ ...one, id: null })))
+  await tap(page, '服务器繁忙，请稍后再试')
+  await top(page).getByRole('radio', { name: '差' }).first().click()
+  await expect(top(page).getByRole('radio', { checked: true })).toHaveText(['差', '很好', '很好', '很好'])
+
   const done = await app.open(coursePage('evaluation', '煤气区域安全'), '1004')
   const chosen = top(done).getByRole('radio', { checked: true })
   await expect(chosen).toHaveText(['很好', '较好', '很好', '较好'])
