@@ -17,7 +17,11 @@ const tours: [what: string, username: string, stops: Stop[]][] = [
     'a trainee’s courses',
     '1002',
     [
-      ...listed('/pages/training/trainingList', '/pages/training/myAppointmentRecord', '/pages/training/LawStandardList'),
+      ...listed(
+        '/pages/training/trainingList',
+        '/pages/training/myAppointmentRecord',
+        '/pages/training/LawStandardList',
+      ),
       ...alone('/pages/training/myTrainingRecord', '/pages/training/myExamRecord'),
       ...course('trainingStudent', 'trainingExam', 'evaluation', 'joinTraining', 'courseVideo'),
     ],

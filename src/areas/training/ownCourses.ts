@@ -20,7 +20,9 @@ export function makingCourse<T, A>(send: (of: T) => Promise<A>, titleOf: (of: T)
     },
     remember: (of: T) => ({ known, title: titleOf(of)?.trim() ?? '' }),
     hasArrived: async (_of: T, sent: { known: string[]; title: string }) =>
-      (await readNewest()).some(({ id, trainingTitle }) => !sent.known.includes(id) && trainingTitle?.includes(sent.title)),
+      (await readNewest()).some(
+        ({ id, trainingTitle }) => !sent.known.includes(id) && trainingTitle?.includes(sent.title),
+      ),
   }
 }
 

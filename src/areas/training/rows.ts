@@ -7,7 +7,8 @@ type Time = string | null | undefined
 type Period = Partial<Record<'trainingStartTime' | 'trainingEndTime', Time>>
 
 /** The end has a line of its own: a phone would break the line in the middle of a date. */
-const span = (start: Time, end: Time) => (start || end ? `${asMinute(start) ?? ''} 至\n${asMinute(end) ?? ''}` : '')
+const fullSpan = (start: Time, end: Time) => (start || end ? `${start ?? ''} 至\n${end ?? ''}` : '')
+const span = (start: Time, end: Time) => fullSpan(asMinute(start), asMinute(end))
 
 export const trainingTime = (of: Period) => span(of.trainingStartTime, of.trainingEndTime)
 
@@ -34,6 +35,7 @@ const lines = {
   place: ['培训地点：', 'trainingLocation'],
   lecturer: ['授课老师：', 'lecturerName'],
   time: ['培训时间：', trainingTime],
+  fullTime: ['培训时间：', (of) => fullSpan(of.trainingStartTime, of.trainingEndTime)],
   hours: ['培训学时：', 'trainingHours'],
   level: ['培训级别：', 'trainingLevel', dict('training_level')],
   form: ['培训形式：', 'trainingForm'],

@@ -16,10 +16,14 @@ type Played = Partial<Pick<CourseMaterialEntry, 'totalTime' | 'playedTime' | 'in
  * saved yet stays on the phone, also over a restart, so that nobody has to watch a video twice.
  */
 export function useProgress(courseId: string, course: Loaded<TrainingCourse>, trainee: Ref<User | undefined>) {
-  const saved = useLoadedAfter(course, ({ trainingFile }) => {
-    const query = { courseId, tenantId: tenantOf(trainee.value), username: trainee.value?.username }
-    return !!trainingFile && !!trainee.value && http.get('/st/tstCourseVideoRecording/allList', query)
-  }, { nullable: true })
+  const saved = useLoadedAfter(
+    course,
+    ({ trainingFile }) => {
+      const query = { courseId, tenantId: tenantOf(trainee.value), username: trainee.value?.username }
+      return !!trainingFile && !!trainee.value && http.get('/st/tstCourseVideoRecording/allList', query)
+    },
+    { nullable: true },
+  )
 
   const entriesWith = (records?: CourseMaterialEntry[] | null) =>
     mergeData(course.data ? convertToDataList(course.data, trainee.value) : [], records ?? [])
