@@ -21,6 +21,18 @@ export interface Move {
 export const CHANGED = '工单状态已变化，本次操作未执行，请核对最新状态'
 
 /**
+ * What was read before the signal stalled or the phone slept is old by the time the read ends, so a slow read is
+ * repeated. The limit grows, so that a network that is always slow still gets through.
+ */
+async function readFresh(situation: Loaded<Situation>): Promise<Situation> {
+  for (let limit = 3000; ; limit *= 3) {
+    const began = Date.now()
+    const now = await situation.read()
+    if (Date.now() - began <= limit) return now
+  }
+}
+
+/**
  * The only way in which a move is sent, as options for `useAct` or `useForm`: read anew, test the rule, send. A read that
  * fails sends nothing. A request without an answer is looked up, and never offered for a second try unchecked.
  */
@@ -29,18 +41,23 @@ export function guarded<T>(situation: Loaded<Situation>, moveOf: (of: T) => Move
     mask: '提交中...',
     doneText: '更新状态成功',
     async send(of: T) {
-      const now = await situation.read()
+      const now = await readFresh(situation)
       const move = moveOf(of)
       return move.may(now) ? move.send(now) : { success: false, code: 409, message: CHANGED, result: null }
     },
-    hasArrived: async (of: T) => moveOf(of).hasArrived(await situation.read()),
+    async hasArrived(of: T) {
+      const now = await situation.read()
+      const move = moveOf(of)
+      if (move.hasArrived(now)) return true
+      return move.may(now) ? false : { refused: CHANGED }
+    },
     wait: 0,
   } satisfies Act<T>
 }
 
 /** The same test for what sends no request, such as opening a padlock. Says why it returns false; throws if the read fails. */
 export async function stillHolds(situation: Loaded<Situation>, rule: Move['may']): Promise<boolean> {
-  if (rule(await situation.read())) return true
+  if (rule(await readFresh(situation))) return true
   tip.toast(CHANGED)
   return false
 }

@@ -57,6 +57,12 @@ describe('steps', () => {
     expect(move.hasArrived(situation({ recordStatus: '6', agreeListingUser: '马俊' }))).toBe(false)
   })
 
+  test('neither the mark of an earlier round nor an unknown status is evidence', () => {
+    const again = situation({ recordStatus: '7', allowUnlockUser: '张伟' })
+    expect(stepMove('可解锁确认', again).hasArrived(again)).toBe(false)
+    expect(rejection(['v']).hasArrived(situation({ recordStatus: null }))).toBe(false)
+  })
+
   test('a missing name shifts nobody in a rejection, and two newcomers of one name both join', async () => {
     const post = posted()
     const now = situation({ recordStatus: '7', workUser: 'u,v,w', workUserName: '张伟,,王磊' })

@@ -66,8 +66,9 @@ export function stepMove(name: StepName, shown: Situation): Move {
   const { role, step } = stateOf(name)
   const [, mark] = step!
   const isActor = role === '作业负责人' ? isWorkManageUser : isCurrentHandlerUser
-  const rule: Omit<Move, 'send'> =
-    role === '作业人' ? crewRule(mark, shown) : { may: isActor, hasArrived: (now) => isSignedByUser(mark, now) }
+  // a record that has come back to a state may still bear the mark of its earlier round
+  const isTaken = (now: Situation) => isSignedByUser(mark, now) && !isAt(name, now)
+  const rule = role === '作业人' ? crewRule(mark, shown) : { may: isActor, hasArrived: isTaken }
   const may = (now: Situation) => isAt(name, now) && rule.may(now)
   if (name === '申请试机') {
     return {
@@ -86,6 +87,9 @@ export function stepMove(name: StepName, shown: Situation): Move {
   }
 }
 
+const beforeUnlocking = ['允许上锁确认', '锁定点上锁', '已上锁确认', '同意挂牌', '开始解锁'] as const
+const isBeforeUnlocking = (now: Situation) => beforeUnlocking.some((name) => isAt(name, now))
+
 /** Sends some of the crew back to start unlocking again. */
 export function rejection(accounts: string[]): Move {
   const rejected = ({ record }: Situation) => crewOf(record).filter(({ username }) => accounts.includes(username))
@@ -93,14 +97,11 @@ export function rejection(accounts: string[]): Move {
     may: (now) => isAt('可解锁确认', now) && isWorkManageUser(now) && rejected(now).length === accounts.length,
     send: (now) => http.post('/el/energyLock/reject', { id: now.record.id, ...listsOf(rejected(now)) }),
     // nothing else leads back from 可解锁确认
-    hasArrived: ({ record }) => Number(record.recordStatus) < Number(recordStatusCode.可解锁确认),
+    hasArrived: isBeforeUnlocking,
   }
 }
 
-const crewMayChangeAt = ['允许上锁确认', '锁定点上锁', '已上锁确认', '同意挂牌', '开始解锁'] as const
-
-export const mayChangeCrew = (now: Situation) =>
-  isWorkManageUser(now) && crewMayChangeAt.some((name) => isAt(name, now))
+export const mayChangeCrew = (now: Situation) => isWorkManageUser(now) && isBeforeUnlocking(now)
 
 /** Adds people to the crew as it is now. */
 export function crewChange(added: Member[], changeReason: string): Move {
