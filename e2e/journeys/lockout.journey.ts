@@ -183,15 +183,36 @@ test('a step is not sent while its record cannot be read, and one without an ans
   expect((await recordOf(app, '净环水泵')).startUnlockUser).toBeNull()
 })
 
-test('a record whose answer is lost is opened once', async ({ app }) => {
+test('an order gets one record, in spite of a lost answer, a changed form and a stale second phone', async ({
+  app,
+}) => {
   const sent = new Sent()
   const page = await phone(app, sent, LEADER, 'maintenanceTaskList')
-  await card(page, '叶轮清灰').click()
-  await top(page).getByRole('radio', { name: '无' }).click()
-  app.sandbox.injectFault('POST /el/energyLock/addRecord', 'noResponse')
+  const stale = await phone(app, sent, '1003', 'maintenanceTaskList')
+  for (const one of [page, stale]) {
+    await card(one, '叶轮清灰').click()
+    await top(one).getByRole('radio', { name: '无' }).click()
+  }
+
+  // the signal goes once the request is out, so the first look-up fails too
+  await page.route(/addRecord$/, async (route) => {
+    await route.fetch()
+    app.sandbox.injectFault('GET /el/energyLock/listMyCreatedTasks', 'lost')
+    await route.abort()
+  })
   await submit(page)
+  await said(page, '不能确定是否已提交')
+  await top(page).getByRole('radio', { name: '电能' }).click()
+  await pick(page, '作 业 人', '赵海涛')
+  await submit(page)
+  await expect(page.getByRole('alertdialog')).toContainText('之后所做的修改没有提交')
+  await answer(page)
   await at(page, OVERVIEW)
   await expect(card(page, '2号助燃风机')).toContainText('允许上锁确认')
+
+  await tab(stale, '检修信息')
+  await submit(stale)
+  await said(stale, '任务状态已变化')
   expect(sent.all).toHaveLength(1)
 })
 

@@ -80,6 +80,15 @@ const tours: [what: string, username: string, stops: Stop[]][] = [
     ],
   ],
   [
+    'lock-out',
+    '1002',
+    [
+      ...alone('/pages/energyLocking/energyLocking'),
+      ...listed('/pages/el/dataBoard', '/pages/el/dataBoard?dataType=trialRun', '/pages/el/maintenanceTaskList'),
+      ...listed('/pages/el/allowUnlockList', '/pages/el/shiftChangeList', '/pages/el/historyTasks'),
+    ],
+  ],
+  [
     'isolation',
     '1002',
     [

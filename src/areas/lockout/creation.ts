@@ -1,27 +1,45 @@
+import type { Act } from '@/kit/action/useAct'
 import { http } from '@/service/http'
-import { recordStatusCode } from './codes'
-import type { LockoutRecord, NewLockout } from './records'
 import { readWhole } from '@/service/paging'
+import type { LockoutRecord, NewLockout } from './records'
 
-const ended = new Set<unknown>([recordStatusCode.已完结, recordStatusCode.异常状态])
+/** What was sent, and the records that were there before it: those prove no arrival. */
+interface Opening {
+  form: NewLockout
+  earlierIds: string[]
+}
 
-/** Whether a record is still running and was opened with this very form. */
-export const isOpenedBy = (form: NewLockout, record: LockoutRecord) =>
-  !ended.has(record.recordStatus) &&
-  (['telMaintenanceTaskId', 'equipmentCode', 'energyLock', 'workManage', 'workUser'] as const).every(
+/** The records that the user has opened for an order or a task. */
+const readCreated = ({ telMaintenanceTaskId }: NewLockout) =>
+  readWhole((paging) => http.get('/el/energyLock/listMyCreatedTasks', { telMaintenanceTaskId, ...paging }))
+
+/** The crew is not compared: a change of shift may have added to it since. */
+const isOpenedBy = ({ form, earlierIds }: Opening, record: LockoutRecord) =>
+  !earlierIds.includes(record.id) &&
+  (['telMaintenanceTaskId', 'equipmentCode', 'energyLock', 'workManage'] as const).every(
     (field) => (record[field] ?? '') === form[field],
   )
 
-/** The records that the user has opened for a task. */
-export const readCreated = (telMaintenanceTaskId: string) =>
-  readWhole((paging) => http.get('/el/energyLock/listMyCreatedTasks', { telMaintenanceTaskId, ...paging }))
-
 /**
- * For `hasArrived`: looks among the user's own records for the one that a request without an answer has opened.
- * `earlierIds` are those that were there before it.
+ * The request that opens a record, as options for `useForm`. `isWaiting` reads the order or task anew and returns
+ * whether it still waits for its lock-out.
  */
-export async function findCreated(form: NewLockout, earlierIds: string[] = []) {
-  const own = await readCreated(form.telMaintenanceTaskId)
-  const data = own.find((record) => !earlierIds.includes(record.id) && isOpenedBy(form, record))
-  return !!data && { result: { data } }
+export function creation<Input>(isWaiting: () => Promise<boolean>, toForm: (input: Input) => NewLockout) {
+  let opening: Opening
+  return {
+    mask: '提交中...',
+    async send(input: Input) {
+      const [waits, earlier] = await Promise.all([isWaiting(), readCreated(toForm(input))])
+      if (!waits) return { success: false, code: 409, message: '任务状态已变化，本次未提交', result: null }
+      opening = { form: toForm(input), earlierIds: earlier.map(({ id }) => id) }
+      return http.post('/el/energyLock/addRecord', opening.form)
+    },
+    remember: () => opening,
+    async hasArrived(_: Input, sent: Opening) {
+      const data = (await readCreated(sent.form)).find((record) => isOpenedBy(sent, record))
+      return !!data && { result: { data } }
+    },
+    doneText: '提交成功',
+    wait: 0,
+  } satisfies Act<Input>
 }
