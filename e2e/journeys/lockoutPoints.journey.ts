@@ -2,7 +2,7 @@ import { expect, test, top, type App, type Page } from '../support/app'
 import { answer, at, card, said, tab, tap } from '../support/form'
 import { addEvidence, ask, ELECTRICIAN, expectButtons, LEADER, lockPoint, openSheet, phone } from '../support/lockout'
 import { OPERATOR, pointRow, readyToLock, Sent, sheet, statusOf, steps, submitSheet } from '../support/lockout'
-import { unlockPoint, WORKERS } from '../support/lockout'
+import { recordOf, unlockPoint, WORKERS } from '../support/lockout'
 import { connectTo, lockWith, padlockOf, padlockRow, panel, unlock, type Padlock } from '../support/padlocks'
 
 const POINT = '主电源QF-12'
@@ -152,6 +152,60 @@ test('whoever has opened a padlock that another order has come to rely on is tol
   expect(sent.to('energyLockDtl/listingUnlock')).toEqual([])
 })
 
+test('an order that comes later neither opens the padlock on a shared point, nor takes it for shut once read open', async ({
+  app,
+}) => {
+  const sent = new Sent()
+  const padlock = freePadlock(app)
+  const [first, second] = [await readyToLock(app, 0), await readyToLock(app, 1)]
+  await lockOut(app, sent, first, padlock)
+  // from here on the back end calls the padlock free
+  await steps(app, first, WORKER, LEADER)
+  const comer = await phone(app, sent, '1026', `electricalEnergyDetails?id=${second}`)
+  await openSheet(comer, POINT)
+  await tryToOpen(comer, padlock)
+  await said(comer, '该蓝牙锁已被其他工单使用，不可开锁操作')
+  expect(padlock.openFrames).toBe(0)
+  await tap(panel(comer), '返回')
+  await expect(sheet(comer)).toContainText('已上锁')
+
+  // the first order opens it, and has not submitted yet
+  const leaver = await phone(app, sent, ELECTRICIAN, `electricalEnergyUnlockDetails?id=${first}`)
+  await openSheet(leaver, POINT)
+  await tap(sheet(leaver), '打开蓝牙锁')
+  await unlock(leaver, padlock)
+  await tap(sheet(comer), '打开蓝牙锁')
+  await connectTo(comer, padlock)
+  await tap(panel(comer), '返回')
+  await tap(sheet(comer), '提交')
+  await expect(sheet(comer)).toContainText('请进行蓝牙锁操作!')
+})
+
+test('a padlock that two phones have confirmed is noted for one point only', async ({ app }) => {
+  const sent = new Sent()
+  const padlock = freePadlock(app)
+  const other = '加热器电源'
+  const id = await readyToLock(app, 0, [POINT, other])
+  const address = `electricalEnergyDetails?id=${id}`
+  const slow = await phone(app, sent, ELECTRICIAN, address)
+  await openSheet(slow, other)
+  await tap(sheet(slow), '打开蓝牙锁')
+  await lockWith(slow, padlock)
+  await addEvidence(slow)
+  await lockPoint(await phone(app, sent, ELECTRICIAN, address), POINT, padlock)
+
+  await tap(sheet(slow), '提交')
+  await said(slow, '该蓝牙锁已被其他工单使用，不可上锁操作')
+  await expect(sheet(slow)).not.toContainText(padlock.name)
+  await tap(sheet(slow), '打开蓝牙锁')
+  await lockWith(slow, freePadlock(app, 1))
+  await submitSheet(slow)
+  expect(sent.to('energyLockDtl/listingLock')).toMatchObject([
+    { energyName: POINT, bluetoothName: padlock.name },
+    { energyName: other, bluetoothName: freePadlock(app, 1).name },
+  ])
+})
+
 test('a reading counts for one opening of one point, and the neighbour keeps his padlock', async ({ app }) => {
   const sent = new Sent()
   const padlock = freePadlock(app)
@@ -219,4 +273,56 @@ test('a point without a padlock is noted with time, photo and signature alone', 
   await expectButtons(page, '锁定点已上锁')
   const [body] = sent.to('energyLockDtl/edit')
   expect(Object.keys(body)).toEqual(['id', 'energyType', 'energyName', 'lockTime', 'lockPhoto', 'lockSign'])
+})
+
+test('the unlock page without padlocks leaves a shared point alone, and takes its step once', async ({ app }) => {
+  const sent = new Sent()
+  const own = '加热器电源'
+  const [id, other] = [await readyToLock(app, 0, [POINT, own]), await readyToLock(app, 1)]
+  for (const mainId of [id, other]) {
+    for (const point of (await ask(app, LEADER, `energyLockDtl/list?mainId=${mainId}`)).records) {
+      const proof = { lockTime: '2026-12-26 09:00:00', lockPhoto: '/a.jpg', lockSign: '/s.png' }
+      await ask(app, ELECTRICIAN, 'energyLockDtl/edit', { id: point.id, ...proof })
+    }
+  }
+  await steps(app, id, ELECTRICIAN, LEADER, OPERATOR)
+  const page = await phone(app, sent, ELECTRICIAN, `lockingPointUnlockDetails?id=${id}`)
+  await expectButtons(page)
+  await steps(app, id, WORKER, LEADER)
+  await page.reload()
+  const stale = await phone(app, sent, '1026', `lockingPointUnlockDetails?id=${id}`)
+  await expectButtons(stale, '锁定点解锁')
+
+  await expect(pointRow(page, POINT)).toContainText('其他工单关联未解锁')
+  await openSheet(page, own)
+  await addEvidence(page)
+  await submitSheet(page)
+  const [body] = sent.to('energyLockDtl/edit')
+  expect(Object.keys(body)).toEqual(['id', 'energyType', 'energyName', 'unlockTime', 'unlockPhoto', 'unlockSign'])
+
+  app.sandbox.injectFault('POST /el/energyLock/updateStatus', 'noResponse')
+  await finish(page, '锁定点解锁')
+  await tap(stale, '锁定点解锁')
+  await said(stale, CHANGED)
+  expect(sent.to('energyLock/updateStatus')).toMatchObject([{ id, recordStatus: '8' }])
+  expect(await statusOf(app, id)).toBe('9')
+})
+
+test('the step of the lock page without padlocks ends the electrical half, and the page stays', async ({ app }) => {
+  const sent = new Sent()
+  const { id } = await recordOf(app, '炉前天车')
+  for (const [energyType, energyName] of Object.entries({ 1: '隔离阀', 2: '主电源开关' })) {
+    const choice = `energyLockDtl/addEnergyPointList?id=${id}&energyType=${energyType}`
+    await ask(app, OPERATOR, choice, [{ energyId: energyName, energyName }])
+  }
+  const page = await phone(app, sent, ELECTRICIAN, `lockingPointLockedDetails?id=${id}`)
+  await tap(page, '锁定点待上锁')
+  await said(page, '还有能量点未上锁')
+  await openSheet(page, '主电源开关')
+  await addEvidence(page)
+  await submitSheet(page)
+  await tap(page, '锁定点待上锁')
+  await said(page, '更新状态成功')
+  await expectButtons(page)
+  expect(sent.to('energyLock/updateStatus')[1]).toMatchObject({ id, recordStatus: '3', overhaulType: '2' })
 })

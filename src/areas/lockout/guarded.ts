@@ -24,7 +24,7 @@ export const CHANGED = '工单状态已变化，本次操作未执行，请核�
  * What was read before the signal stalled or the phone slept is old by the time the read ends, so a slow read is
  * repeated. The limit grows, so that a network that is always slow still gets through.
  */
-async function readFresh(situation: Loaded<Situation>): Promise<Situation> {
+export async function readFresh(situation: Loaded<Situation>): Promise<Situation> {
   for (let limit = 3000; ; limit *= 3) {
     const began = Date.now()
     const now = await situation.read()
@@ -55,7 +55,7 @@ export function guarded<T>(situation: Loaded<Situation>, moveOf: (of: T) => Move
   } satisfies Act<T>
 }
 
-/** The same test for what sends no request, such as opening a padlock. Says why it returns false; throws if the read fails. */
+/** The same test for what sends no request, such as opening a point's sheet. Says why it returns false; throws if the read fails. */
 export async function stillHolds(situation: Loaded<Situation>, rule: Move['may']): Promise<boolean> {
   if (rule(await readFresh(situation))) return true
   tip.toast(CHANGED)

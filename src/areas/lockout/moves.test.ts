@@ -2,7 +2,7 @@ import { afterEach, describe, expect, test, vi } from 'vitest'
 import { http } from '@/service/http'
 import { progressOf } from './crew'
 import { crewChange, mayHaveStarted, rejection, stepMove, type StepName } from './moves'
-import { choiceMove, finishMove, mayHandle, pointMove, type Half } from './points/moves'
+import { choiceMove, finishMove, hangsElsewhere, mayHandle, pointMove, whyNotOpen, type Half } from './points/moves'
 import type { LockPoint, RecordOrRun } from './records'
 import type { Situation } from './situation'
 
@@ -120,6 +120,31 @@ describe('points', () => {
     const now = situation({ recordStatus: '3' }, step === '试机上锁' ? { testRunStatus: '6' } : undefined, [row])
     const reading = bluetoothStatus ? { bluetoothStatus } : undefined
     expect(pointMove(electrical(step), row, evidence, reading).may(now)).toBe(may)
+  })
+
+  test.for<[string, Half['step'], string, boolean]>([
+    ['one from the box', '锁定点上锁', 'LPLK_3', true],
+    ['the one that others have on this point', '锁定点上锁', 'LPLK_1', false],
+    ['the one that others have on the next point', '锁定点上锁', 'LPLK_2', false],
+    ['a shared one', '试机解锁', 'LPLK_1', true],
+  ])('of the padlocks in range, opening %s at %s', ([, step, padlockName, may]) => {
+    const isTrial = step === '试机解锁'
+    const shared = { lockStatus: isTrial ? '2' : '1', relTaskNumber: 1 }
+    const rows = [point(shared), point({ ...shared, id: 'q', bluetoothName: 'LPLK_2' })]
+    const now = isTrial ? situation(working, trial, rows) : situation({ recordStatus: '3' }, undefined, rows)
+    expect(!whyNotOpen(electrical(step), rows[0]!, padlockName, now)).toBe(may)
+  })
+
+  test.for<[string, string, object, boolean | 'fails']>([
+    ['is still free', 'LPLK_3', { success: true, result: false }, false],
+    ['was taken since its confirmation', 'LPLK_3', { success: true, result: true }, true],
+    ['cannot be asked about', 'LPLK_3', { success: false }, 'fails'],
+    ['others have on this point', 'LPLK_1', { success: true, result: true }, false],
+    ['others have on the next point', 'LPLK_2', { success: true, result: false }, true],
+  ])('the last look at a padlock that %s', async ([, bluetoothName, inUse, isTaken]) => {
+    vi.spyOn(http, 'get').mockResolvedValue(inUse as never)
+    const rows = [point({ relTaskNumber: 1 }), point({ relTaskNumber: 1, id: 'q', bluetoothName: 'LPLK_2' })]
+    expect(await hangsElsewhere({ bluetoothName }, rows[0]!, rows).catch(() => 'fails')).toBe(isTaken)
   })
 
   test("a colleague's lock of the same point is no evidence of the user's", () => {

@@ -103,6 +103,16 @@ test('only the target is connected and opened, with the code from the back end, 
   expect(ble.disconnect).toHaveBeenCalledWith(deviceId)
 })
 
+test('a first report of the target without its random value does not end the search', async () => {
+  await open({ bluetoothName: 'LPLK_LATE' })
+  const late = { ...example.scanResult, device: { deviceId: 'late', name: 'LPLK_LATE' } }
+  for (const result of [{ ...late, manufacturerData: {} }, late]) {
+    ble.requestLEScan.mock.lastCall![1](result as ScanResult)
+    await pass(2000)
+  }
+  expect(ble.connect.mock.calls.map(([id]) => id)).toEqual(['late'])
+})
+
 test.each([
   ['another order holds it', () => deviceInUse.mockResolvedValue(ok(true)), '该蓝牙锁已被其他工单使用，不可开锁操作'],
   ['that question is refused', () => deviceInUse.mockResolvedValue({ success: false }), '查询蓝牙锁占用状态失败'],

@@ -9,6 +9,8 @@ export interface BleLockRecord {
   bleLockQrCode?: string | null
 }
 
+export const inUseText = (act: '开锁' | '上锁') => `该蓝牙锁已被其他工单使用，不可${act}操作`
+
 declare module '@/service/api' {
   interface Api {
     /** By `bleLockName` or by `bleLockQrCode`. */

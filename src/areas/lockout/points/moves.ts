@@ -1,6 +1,7 @@
-import { http } from '@/service/http'
+import { inUseText } from '@/areas/padlocks/records'
+import { http, resultOf } from '@/service/http'
 import { labelOf, lockPointTypeCode, lockStatusCode, lockSwitchCode } from '../codes'
-import type { Move } from '../guarded'
+import { CHANGED, type Move } from '../guarded'
 import { isAt, isCurrentHandlerUser, isSignedByUser, signerOf } from '../moves'
 import type { Direction, EnergyPoint, LockPoint, PadlockFields } from '../records'
 import type { Situation } from '../situation'
@@ -44,7 +45,7 @@ export function isOpenTo({ step, kind }: Half, now: Situation): boolean {
 export const currentOf = ({ id, energyId }: LockPoint, { points }: Situation) =>
   points.find((point) => point.id === id && point.energyId === energyId)
 
-/** Whether a point may be worked on, and so whether its padlock may open. `shown` is the row that the user acts on. */
+/** Whether a point may be worked on. `shown` is the row that the user acts on. */
 export function mayHandle(half: Half, shown: LockPoint, now: Situation): boolean {
   const point = currentOf(shown, now)
   if (!point || !isOpenTo(half, now) || !isDue(half.step, point)) return false
@@ -52,10 +53,30 @@ export function mayHandle(half: Half, shown: LockPoint, now: Situation): boolean
   return half.step === '锁定点上锁' || (point.bluetoothName ?? '') === (shown.bluetoothName ?? '')
 }
 
+const isShared = ({ relTaskNumber }: LockPoint) => (relTaskNumber ?? 0) > 0
+
 /** The shut padlock that another record has on a point. It is the only stored state that stands in for a reading. */
 export function sharedPadlock(step: PointStepName, point?: LockPoint): PadlockFields | undefined {
-  if (step !== '锁定点上锁' || !point?.deviceId || !((point.relTaskNumber ?? 0) > 0)) return undefined
+  if (step !== '锁定点上锁' || !point?.deviceId || !isShared(point)) return undefined
   return point.bluetoothStatus === lockSwitchCode.关 ? point : undefined
+}
+
+/** The point on which other records have a padlock. `deviceInUse` no longer counts those that are unlocking. */
+const sharedPointOf = (padlockName: PadlockFields['bluetoothName'], points: LockPoint[]) =>
+  points.find((point) => isShared(point) && point.bluetoothName === padlockName)
+
+/** Why a padlock must stay shut for the work on a point; undefined if it may open. */
+export function whyNotOpen(half: Half, shown: LockPoint, padlockName: string, now: Situation): string | undefined {
+  if (!mayHandle(half, shown, now)) return CHANGED
+  // a trial run opens shared points too
+  return !pointSteps[half.step].isTrial && sharedPointOf(padlockName, now.points) ? inUseText('开锁') : undefined
+}
+
+/** Whether a padlock secures another point. Minutes pass between its confirmation and the submit. */
+export async function hangsElsewhere({ bluetoothName }: PadlockFields, { id }: LockPoint, points: LockPoint[] = []) {
+  const shared = sharedPointOf(bluetoothName, points)
+  if (shared) return shared.id !== id
+  return !!(await resultOf(http.get('/el/energyLockDtl/deviceInUse', { bleLockName: bluetoothName })))
 }
 
 /** How a padlock has to read for a lock, and for an unlock. */
