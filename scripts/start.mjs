@@ -38,7 +38,7 @@ async function prepare() {
   const { createServer: createVite } = await import('vite')
   const vite = await createVite({
     root,
-    server: { middlewareMode: true, hmr: { server }, allowedHosts: true },
+    server: { middlewareMode: true, ws: { server }, allowedHosts: true },
     logLevel: 'warn',
     plugins: [radio],
   })
