@@ -15,6 +15,7 @@ import {
   tap,
   write,
 } from '../support/form'
+import { watchSent } from '../support/sent'
 import { approve, openTask } from '../support/permit'
 import { toForeground } from '../support/phone'
 import { ask } from '../support/report'
@@ -24,16 +25,6 @@ const SIGN = '/om/dailyPlanSignConfirm'
 const SAVE = '/om/dailyPlanMeasureList/saveMeasure'
 const UNDER_WAY = '2号助燃风机轴承更换'
 const TO_START = '除尘器煤气管道法兰检修'
-
-/** The bodies that a phone sends to an address from now on. */
-function sentTo(page: Page, address: string) {
-  const bodies: any[] = []
-  page.on('request', (request) => {
-    if (!new URL(request.url()).pathname.endsWith(address)) return
-    bodies.push(request.headers()['content-type']?.includes('json') ? request.postDataJSON() : undefined)
-  })
-  return bodies
-}
 
 async function idOf(page: Page, workItem: string): Promise<string> {
   const [plan] = await ask(page, `/om/dailyPlan/list?keyWord=${encodeURIComponent(workItem)}`)
@@ -87,7 +78,7 @@ async function scanPlan(page: Page, workItem: string, button: string) {
 test('a plan is written, forecast, approved and started', async ({ app }) => {
   const work = '更换热风阀法兰垫片'
   const author = await app.open('/pages/index/index', '1002')
-  const added = sentTo(author, '/om/dailyPlan/add')
+  const added = watchSent(author, '/om/dailyPlan/add')
   await tap(author, '每日事项')
   await tapTile(author, '每日计划预报')
   await tap(author, '新增每日计划')
@@ -164,7 +155,7 @@ test('a plan is written, forecast, approved and started', async ({ app }) => {
 
 test('a plan that never arrived is not taken for an earlier one like it', async ({ app }) => {
   const page = await app.open('/pages/dailyPlan/modules/planForm/planForm', '1002')
-  const added = sentTo(page, '/om/dailyPlan/add')
+  const added = watchSent(page, '/om/dailyPlan/add')
   await pickDates(page)
   await top(page).getByRole('radio', { name: '普通作业' }).click()
   await write(page, '关联作业票', '手写票-18')
@@ -193,7 +184,7 @@ test('a plan that never arrived is not taken for an earlier one like it', async 
 test('a forecast without an answer is not sent twice, and can be recalled', async ({ app }) => {
   const work = '热风炉平台照明线路敷设'
   const page = await app.open('/pages/dailyPlan/listForecast', '1002')
-  const sent = sentTo(page, '/generateForcastByMainId')
+  const sent = watchSent(page, '/generateForcastByMainId')
   app.sandbox.injectFault('GET /om/dailyPlan/generateForcastByMainId', 'noResponse')
   await press(page, work, '明日预报')
   await expect(page.getByRole('alertdialog')).toContainText('预报成功')
@@ -229,7 +220,7 @@ test('the pad for the start opens only once the measures are saved', async ({ ap
   await expect(worker.locator('canvas')).toHaveCount(0)
 
   const page = await openPlan(app, '1002', TO_START, '控制措施')
-  const [saved, started] = [sentTo(page, SAVE), sentTo(page, `${SIGN}/setSignBegin`)]
+  const [saved, started] = [watchSent(page, SAVE), watchSent(page, `${SIGN}/setSignBegin`)]
   await expect(top(page).getByRole('heading', { name: '煤气作业' })).toBeVisible()
   await top(page).getByRole('radio', { name: '否' }).first().click()
   await addPhoto(page)
@@ -260,7 +251,7 @@ test('a worker scans the plan and signs with a lost answer, and there is one sig
   const page = await app.open('/pages/index/index', '1007')
   await page.context().grantPermissions(['geolocation'])
   await page.context().setGeolocation({ latitude: 30.62, longitude: 114.44 })
-  const [uploads, signatures] = [sentTo(page, `${SIGN}/upload`), sentTo(page, `${SIGN}/setSign`)]
+  const [uploads, signatures] = [watchSent(page, `${SIGN}/upload`), watchSent(page, `${SIGN}/setSign`)]
   const named = page.waitForResponse(/geocoder/)
   await scanPlan(page, UNDER_WAY, '扫码')
   await tap(page, '施工人员')
@@ -307,7 +298,7 @@ test('a signature without an answer is followed by no second sign-in', async ({ 
     await tap(page, '施工人员')
     await addPhoto(page)
     await tap(page, '立即签到')
-    return [page, sentTo(page, `${SIGN}/setSign`)] as const
+    return [page, watchSent(page, `${SIGN}/setSign`)] as const
   }
 
   // the request is slow: it has not arrived when the worker leaves the pad, and has when he signs again
@@ -348,7 +339,7 @@ test('duty staff sign in on the plan page with several photos, which outlast a l
   await card(page, UNDER_WAY).click()
   await tab(page, '控制措施')
   await tap(page, '履职人员')
-  const uploads = sentTo(page, '/sys/upload/upload')
+  const uploads = watchSent(page, '/sys/upload/upload')
   for (let taken = 0; taken < 3; taken++) await addPhoto(page)
   await expect.poll(() => uploads.length).toBe(3)
   await tap(page, '删除照片2')
@@ -375,7 +366,7 @@ test('duty staff sign in on the plan page with several photos, which outlast a l
 
 test('a checker verifies people by code and by account, and "取消" sends nothing', async ({ app }) => {
   const page = await openPlan(app, '1005', UNDER_WAY, '核验人员')
-  const sent = sentTo(page, `${SIGN}/dailyPlanUserSign`)
+  const sent = watchSent(page, `${SIGN}/dailyPlanUserSign`)
   const sheet = page.getByRole('dialog')
 
   await holdUp(page, JSON.stringify({ type: 'dayPlan', key: '1' }))

@@ -1,11 +1,10 @@
 import { expect, test, top, type App, type Page } from '../support/app'
-import { addPhoto, at, keptFiles, row, signIn, submit, write } from '../support/form'
+import { addPhoto, at, keptFiles, row, signIn, submit, tap, write } from '../support/form'
 import { ask, BACK_END, fillIn, FORM, known } from '../support/report'
 
 const REPORT = `POST ${BACK_END}/manageInfoAdd`
 const UPLOAD = 'POST /sys/upload/upload'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
 const typed = (page: Page, label: string) => row(page, label).getByRole('textbox')
 const marked = (page: Page) => top(page).getByText('重新上传')
 const go = (page: Page, address: string) => page.evaluate((to) => (location.hash = to), address)
@@ -66,7 +65,7 @@ test('a report that waits for its photo is not filed under whoever signs in next
   await addPhoto(page)
   await submit(page)
   await go(page, '/pages/common/exit')
-  await button(page, '返回登录')
+  await tap(page, '返回登录')
   await signIn(page, '1002')
   await at(page, '/pages/index/index')
   const sent: string[] = []
@@ -84,7 +83,7 @@ test('a form closes when somebody else signs in in another tab', async ({ app })
   const page = await begin(app, '吊钩防脱扣缺失')
   const other = await page.context().newPage()
   await other.goto(`${app.origin}/#/pages/common/exit`)
-  await button(other, '返回登录')
+  await tap(other, '返回登录')
   await signIn(other, '1002')
   await expect(page.getByText('登录账号已变更')).toBeVisible()
   await at(page, '/pages/index/index')
@@ -98,9 +97,9 @@ test("after a gateway's page, a look at the list leads back to the form, which a
   const page = await begin(app, '盖板缺失')
   app.sandbox.injectFault(REPORT, 'gateway')
   await submit(page)
-  await button(page, '查看我的隐患')
+  await tap(page, '查看我的隐患')
   await at(page, '/pages/activity/processHisList')
-  await button(page, '返回')
+  await tap(page, '返回')
   await expect(typed(page, '隐患描述')).toHaveValue('盖板缺失')
   await submit(page)
   await expect(page.getByText('再次提交？')).toBeVisible()
@@ -120,11 +119,11 @@ test('a reload while the report is on its way forgets neither it nor the doubt',
 test('a draft with half an answer is not kept twice unasked', async ({ app }) => {
   const page = await begin(app, '盖板缺失')
   app.sandbox.injectFault(`POST ${BACK_END}/saveDraft`, 'garbled')
-  await button(page, '暂存')
-  await button(page, '保存')
-  await button(page, '关闭')
-  await button(page, '暂存')
-  await button(page, '保存')
+  await tap(page, '暂存')
+  await tap(page, '保存')
+  await tap(page, '关闭')
+  await tap(page, '暂存')
+  await tap(page, '保存')
   await expect(page.getByText('再次提交？')).toBeVisible()
   expect(await ask(page, '/pm/majorHiddenTrouble/getDraftList?keyWord=盖板缺失')).toHaveLength(1)
 })
@@ -160,8 +159,8 @@ async function work(app: App, account: string, about: string) {
 const handle = (page: Page) => top(page).getByRole('tab', { name: '任务处理' }).click()
 
 async function confirm(page: Page) {
-  await button(page, '确认提交')
-  await button(page, '确定')
+  await tap(page, '确认提交')
+  await tap(page, '确定')
 }
 
 test('a failed photo of a rectification outlasts another way, a reload and the session', async ({ app }) => {
@@ -191,10 +190,10 @@ test('a failed photo of a rectification outlasts another way, a reload and the s
 test('an opinion outlasts the session, and half an answer is looked into', async ({ app }) => {
   const page = await work(app, '1003', '转炉炉前平台')
   await write(page, '处理意见', '同意，加强巡查')
-  await button(page, '确认提交')
+  await tap(page, '确认提交')
   await page.getByRole('alertdialog').waitFor()
   app.sandbox.endAllSessions()
-  await button(page, '确定')
+  await tap(page, '确定')
   await signIn(page, '1003')
   await handle(page)
   await expect(typed(page, '处理意见')).toHaveValue('同意，加强巡查')

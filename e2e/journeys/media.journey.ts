@@ -1,14 +1,12 @@
 import { expect, test, top, type Page } from '../support/app'
-import { draw, said } from '../support/form'
-
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
+import { draw, said, tap } from '../support/form'
 
 test('signs a promise letter by hand, and the next one with the same signature', async ({ app }) => {
   const page = await app.open('/pages/user/safePromise', '1002')
   await expect(top(page).getByText('~ 暂无数据 ~')).toBeVisible()
-  await press(page, '立即签署')
-  await press(page, '开始签署')
-  await press(page, '确定')
+  await tap(page, '立即签署')
+  await tap(page, '开始签署')
+  await tap(page, '确定')
   await said(page, '未找到旧签名,重新签名')
 
   const use = page.getByRole('button', { name: '使用签名' })
@@ -25,9 +23,9 @@ test('signs a promise letter by hand, and the next one with the same signature',
   await expect(top(page).getByRole('img', { name: '承诺书' })).toHaveJSProperty('naturalWidth', 900)
 
   await page.goto(`${app.origin}/#/pages/user/violatePromise`)
-  await press(page, '立即签署')
-  await press(page, '开始签署')
-  await press(page, '确定')
+  await tap(page, '立即签署')
+  await tap(page, '开始签署')
+  await tap(page, '确定')
   await said(page, '签署成功')
   await expect(letter).toHaveCount(1)
 })
@@ -35,12 +33,12 @@ test('signs a promise letter by hand, and the next one with the same signature',
 test('keeps a signature of one’s own', async ({ app }) => {
   const page = await app.open('/pages/user/mySignature', '1005')
   await expect(page.getByText('~ 暂无签名数据 ~')).toBeVisible()
-  await press(page, '点击签名')
-  await press(page, '使用签名')
+  await tap(page, '点击签名')
+  await tap(page, '使用签名')
   await said(page, '请先签名')
   await draw(page)
-  await press(page, '重写')
-  await press(page, '使用签名')
+  await tap(page, '重写')
+  await tap(page, '使用签名')
   await said(page, '请先签名')
   await draw(page)
   // a phone held sideways turns its screen: the drawing stays as it was
@@ -49,7 +47,7 @@ test('keeps a signature of one’s own', async ({ app }) => {
   const [before, upright] = [await size(), page.viewportSize()!]
   await page.setViewportSize({ width: upright.height, height: upright.width })
   expect(await size()).toEqual(before)
-  await press(page, '使用签名')
+  await tap(page, '使用签名')
   await said(page, '签名上传成功')
   await page.setViewportSize(upright)
   await expect(page.getByRole('button', { name: '签名', exact: true })).toBeVisible()
@@ -57,9 +55,9 @@ test('keeps a signature of one’s own', async ({ app }) => {
   // a drawing is given up only where the user says so
   await page.goto(`${app.origin}/#/pages/signature/signature`)
   await draw(page)
-  await press(page, '返回')
-  await press(page, '继续签名')
-  await press(page, '提交')
+  await tap(page, '返回')
+  await tap(page, '继续签名')
+  await tap(page, '提交')
   await said(page, '签名提交成功')
   await expect(top(page)).toHaveAttribute('data-page', '/pages/user/mySignature')
 })
@@ -81,7 +79,7 @@ async function submitReport(page: Page) {
   await page.getByRole('textbox', { name: '隐患描述:' }).fill('护栏松动')
   await page.getByRole('textbox', { name: '具体位置:' }).fill('2号高炉')
   const request = page.waitForRequest(/simpleAdd/)
-  await press(page, '提交')
+  await tap(page, '提交')
   return async (): Promise<string[]> => (await request).postDataJSON().hiddenTroubleFile.split(',').filter(Boolean)
 }
 
@@ -90,7 +88,7 @@ test('removes a photo on its way; the submit waits for the other one', async ({ 
   app.sandbox.injectFault('POST /sys/upload/upload', 'held', 2)
   await pick(page, 'one.png', 'two.png')
   await expect(page.getByText('上传中')).toHaveCount(2)
-  await press(page, '删除照片1')
+  await tap(page, '删除照片1')
   const photos = await submitReport(page)
   await said(page, '提交中...')
   app.sandbox.release()
@@ -108,7 +106,7 @@ test('takes the photo along although the form is left while the submit waits for
   await page.goBack()
   await expect(top(page)).toHaveAttribute('data-page', '/pages/index/index')
   loseSignal()
-  await press(page, '重试')
+  await tap(page, '重试')
   expect(await photos()).toHaveLength(1)
 })
 
@@ -128,8 +126,8 @@ test('marks a refused photo, takes it at the second try and shows it large', asy
   app.sandbox.injectFault('POST /sys/upload/upload', 'lost')
   await pick(page, 'one.png')
   await said(page, '失败,请检查网络')
-  await press(page, '照片1 重新上传')
-  await press(page, '照片1')
+  await tap(page, '照片1 重新上传')
+  await tap(page, '照片1')
   await expect(page.getByText('1 / 1')).toBeInViewport()
   await page.goBack() // closes the picture, not the form
   await expect(page.getByText('1 / 1')).toBeHidden()
@@ -138,23 +136,23 @@ test('marks a refused photo, takes it at the second try and shows it large', asy
 
 test('a visitor promises to be careful, without a login', async ({ app }) => {
   const page = await app.open('/pages/signature/outsourcing')
-  await press(page, '确认提交')
+  await tap(page, '确认提交')
   await said(page, '请输入姓名')
   await page.getByRole('textbox', { name: '姓名:' }).fill('钱进')
   await page.getByRole('radio', { name: '女' }).click()
   await page.getByRole('textbox', { name: '手机号:' }).fill('13912345678')
   await page.getByRole('textbox', { name: '身份证号:' }).fill('42010619901301123x')
-  await press(page, '确认提交')
+  await tap(page, '确认提交')
   await said(page, '请输入正确的身份证号')
   await page.getByRole('textbox', { name: '身份证号:' }).fill('42010619901201123x')
   await page.reload()
   await expect(page.getByRole('textbox', { name: '姓名:' })).toHaveValue('钱进')
   expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toContain('42010619901201')
   await page.getByRole('textbox', { name: '身份证号:' }).fill('42010619901201123x')
-  await press(page, '确认提交')
-  await press(page, '开始签署')
+  await tap(page, '确认提交')
+  await tap(page, '开始签署')
   await draw(page)
-  await press(page, '使用签名')
+  await tap(page, '使用签名')
   await said(page, '签署成功')
   await top(page)
     .getByText(/^钱进 签署的 \d{4} 年外委相关方人员安全承诺书$/)

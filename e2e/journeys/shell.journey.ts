@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
 import { expect, test, top, type App } from '../support/app'
+import { tile } from '../support/form'
 import { codePicture, holdUp } from '../support/codes'
 
 const at = (page: Page, path: string) => expect(top(page)).toHaveAttribute('data-page', path)
-const tile = (page: Page, name: string) => top(page).locator('.tiles').getByRole('button', { name })
 
 test('the first start shows the guide once, then the desk', async ({ app }) => {
   const page = await app.open('/pages/index/index', '1001', { first: true })

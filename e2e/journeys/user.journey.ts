@@ -1,6 +1,6 @@
 import { expect, test, top, type App, type Page } from '../support/app'
 import { codePicture } from '../support/codes'
-import { at, choose, choosePeople, row, signIn, submit, tap, write } from '../support/form'
+import { at, choose, choosePeople, row, signIn, submit, tap, tile, write } from '../support/form'
 import { toForeground } from '../support/phone'
 
 const answer = (page: Page, name: string) =>
@@ -11,7 +11,6 @@ const traces = (page: Page) =>
   page.evaluate(() =>
     JSON.stringify([sessionStorage, localStorage, history.state, navigation.entries().map(({ url }) => url)]),
   )
-const tile = (page: Page, name: string) => top(page).locator('.tiles').getByRole('button', { name })
 
 async function toCentre(page: Page, ...entries: (string | RegExp)[]) {
   await top(page).getByRole('navigation').getByRole('button', { name: '个人' }).click()

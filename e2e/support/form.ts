@@ -101,3 +101,6 @@ export async function toTheEnd(page: Page) {
     expect(await body.locator('.states').textContent()).toBe('-- 没有更多了 --')
   }).toPass({ intervals: [20], timeout: 40_000 })
 }
+
+/** A tile of the page on top. */
+export const tile = (page: Page, name: string) => top(page).locator('.tiles').getByRole('button', { name })

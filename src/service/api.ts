@@ -57,3 +57,15 @@ export type RowOf<Path extends string> =
 
 /** Adds to a record the text fields that the server sends beside its codes. */
 export type WithDictText<T> = T & { [K in keyof T & string as `${K}_dictText`]?: string | null }
+
+/** A refusal of the app's own, for a `send` or a load that finds that it must not go on. It is shown like the server's. */
+export const refusal = (message: string): Envelope<never> => ({
+  success: false,
+  code: 500,
+  message,
+  result: null as never,
+})
+
+/** Some addresses put the words for a success into `result`. */
+export const withResultAsMessage = (answer: Envelope<string | null>) =>
+  answer.success ? { ...answer, message: answer.result ?? '' } : answer

@@ -2,7 +2,7 @@ import { replace } from '@/host/stack'
 import { tip } from '@/kit/action/tip'
 import type { Act } from '@/kit/action/useAct'
 import type { Loaded } from '@/kit/record/useLoaded'
-import type { Envelope } from '@/service/api'
+import { refusal, type Envelope } from '@/service/api'
 import type { LockoutRecord } from './records'
 import type { Situation } from './situation'
 
@@ -43,7 +43,7 @@ export function guarded<T>(situation: Loaded<Situation>, moveOf: (of: T) => Move
     async send(of: T) {
       const now = await readFresh(situation)
       const move = moveOf(of)
-      return move.may(now) ? move.send(now) : { success: false, code: 409, message: CHANGED, result: null }
+      return move.may(now) ? move.send(now) : refusal(CHANGED)
     },
     async hasArrived(of: T) {
       const now = await situation.read()

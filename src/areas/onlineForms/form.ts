@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { useForm } from '@/kit/form/useForm'
 import { MISSING, useLoaded } from '@/kit/record/useLoaded'
-import type { Envelope } from '@/service/api'
+import { refusal, type Envelope } from '@/service/api'
 import { http } from '@/service/http'
 import type { TaskFormContext } from '@/areas/workflow/records'
 import type { OnlineRecord } from './records'
@@ -28,21 +28,19 @@ export interface LoadedForm extends ReadForm {
   record: OnlineRecord
 }
 
-const broken = <T>(message: string): Envelope<T> => ({ success: false, message, code: 500, result: undefined as T })
-
 /** Fetches a form with the record that it shows. */
 async function loadForm({ table, dataId, taskId = '' }: Wanted): Promise<Envelope<LoadedForm>> {
-  if (!table) return broken('未指定表单')
+  if (!table) return refusal('未指定表单')
   const drawn = await http.get(`/online/cgform/api/getFormItemBytbname/${encodeURIComponent(table)}`, { taskId })
-  if (!drawn.success) return broken(drawn.message)
+  if (!drawn.success) return refusal(drawn.message)
   const form = readForm(drawn.result)
-  if (!form) return broken('表单配置有误，请联系管理员')
+  if (!form) return refusal('表单配置有误，请联系管理员')
   if (!dataId) return { ...drawn, result: { ...form, record: blankRecord(form.properties) } }
   // some nodes keep the id as JSON text
   const id = encodeURIComponent(dataId.replace(/"/g, ''))
   const stored = await http.get(`/online/cgform/api/form/${form.code}/${id}`)
-  if (!stored.success) return broken(stored.message)
-  if (!stored.result) return broken(MISSING)
+  if (!stored.success) return refusal(stored.message)
+  if (!stored.result) return refusal(MISSING)
   return { ...stored, result: { ...form, record: storedRecord(form.properties, stored.result) } }
 }
 

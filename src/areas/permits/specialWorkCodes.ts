@@ -59,8 +59,6 @@ export const personnelTypeCode = {
 /** A record may have them as texts: compare loosely. */
 export const bpmStatusCode = { 待提交: 1, 处理中: 2, 已完成: 3, 已作废: 4, 已挂起: 5 } as const
 
-export const stepStatusCode = { 已完成: 1, 未完成: null } as const
-
 export const licenseNoPrefixCode = {
   高度作业: 'HW',
   有限空间作业: 'LS',

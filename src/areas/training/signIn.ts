@@ -5,6 +5,7 @@ import { useAct } from '@/kit/action/useAct'
 import { useLocation } from '@/kit/media/location'
 import { recognise } from '@/kit/media/photos'
 import type { Loaded } from '@/kit/record/useLoaded'
+import { withResultAsMessage } from '@/service/api'
 import { http, resultOf } from '@/service/http'
 import { courseQuery } from './course'
 import type { ReSignFlag, TrainingCourse } from './records'
@@ -40,8 +41,7 @@ export function useSignIn(
     needs: [course, standing],
     async send(reSignFlag) {
       const body = { trainingRecordId: course.data!.id, address: address.value, reSignFlag }
-      const answer = await http.post('/st/trainingStuRecord/signIn', body)
-      return answer.success ? { ...answer, message: answer.result } : answer
+      return withResultAsMessage(await http.post('/st/trainingStuRecord/signIn', body))
     },
     hasArrived: async () => !!(await resultOf(askSignIn(course.data!.id))),
     next: () => standing.reload(),

@@ -55,7 +55,4 @@ export const namedFiles = (paths: string[]) =>
 /** The same of paths joined by ",". */
 export const parseFileString = (value?: string | null) => namedFiles(split(value))
 
-/** The same as a row of a record. */
-export const asFiles = (value?: string | null): Content => ({ files: parseFileString(value) })
-
 export const asHtml = (value?: string | null): Content => ({ html: value ?? '' })
