@@ -15,11 +15,13 @@ export function getShowBadge(role: Role | undefined, { electric, mechanical }: R
 
 type Entry = Pick<State, 'role' | 'icon' | 'list' | 'counter'>
 
+/** A user handles one kind, so the pictures have to tell locking from unlocking. */
+// prettier-ignore
 const pointEntries: Record<string, Entry> = {
-  电能上锁: { ...kinds.电能, list: 'electricalEnergyList', counter: 'electricEnergyLock' },
-  机械能上锁: { ...kinds.机械能, list: 'mechanicalEnergyList', counter: 'mechanicalEnergyLock' },
-  电能解锁: { ...kinds.电能, list: 'electricalEnergyUnlockList', counter: 'electricEnergyUnlock' },
-  机械能解锁: { ...kinds.机械能, list: 'mechanicalEnergyUnlockList', counter: 'mechanicalEnergyUnlock' },
+  电能上锁: { role: kinds.电能.role, icon: 'lock', list: 'electricalEnergyList', counter: 'electricEnergyLock' },
+  机械能上锁: { role: kinds.机械能.role, icon: 'lock', list: 'mechanicalEnergyList', counter: 'mechanicalEnergyLock' },
+  电能解锁: { role: kinds.电能.role, icon: 'unlock', list: 'electricalEnergyUnlockList', counter: 'electricEnergyUnlock' },
+  机械能解锁: { role: kinds.机械能.role, icon: 'unlock', list: 'mechanicalEnergyUnlockList', counter: 'mechanicalEnergyUnlock' },
 }
 
 const board: HubTile = { title: '数据看板', icon: 'chart', open: 'dataBoard' }
