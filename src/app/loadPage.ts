@@ -15,9 +15,9 @@ export const loadKit = () => import('./pageFiles')
 /** The page components that have loaded, by address. */
 export const loadedPages = new Map<string, Component>()
 
-/** Fetches the page at an address, or one that says that it isn't built. */
+/** Fetches the page at an address. */
 export async function loadPage(path: string): Promise<Component> {
-  const file = first[path] ?? (await loadKit()).pageFiles[`..${path}.vue`] ?? (() => import('./NotBuilt.vue'))
+  const file = first[path] ?? (await loadKit()).pageFiles[`..${path}.vue`]!
   const page = (await file()).default
   loadedPages.set(path, page)
   return page

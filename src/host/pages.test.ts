@@ -1,11 +1,9 @@
 import { expect, test } from 'vitest'
-import { allPages, allRoutes, pagePath, routeName } from './pages'
+import { allPages, pagePath, routeName } from './pages'
 
-test('every page has an address, and every route name leads to one page', () => {
-  expect(new Set(allPages()).size).toBe(361)
-  const routes = allRoutes()
-  expect(routes).toHaveLength(354)
-  expect(new Set(routes.map(([, path]) => path)).size).toBe(354)
+test('no page takes the route name of another', () => {
+  const named = allPages().filter(routeName)
+  expect(named.filter((path) => pagePath(routeName(path)) !== path)).toEqual([])
 })
 
 test.each([

@@ -160,7 +160,6 @@ for (const [folder, lines] of Object.entries(folders)) {
 export const isPage = (path: string) => names.has(path)
 export const routeName = (path: string) => (names.get(path) ?? '') as RouteName | ''
 export const allPages = () => [...names.keys()]
-export const allRoutes = () => [...addresses]
 
 /** Whether a text from outside, such as a menu's or a code's, names a page. */
 export const isRoute = (text: string): text is Route => !!pagePath(text.split('?')[0]!)
