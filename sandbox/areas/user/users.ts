@@ -113,7 +113,7 @@ on('POST /om/user/userNameEdit', ({ body, user }) => {
   const identifyCode = body.identifyCode ? freeCard(body.identifyCode, me) : me.identifyCode
 
   const renamed = account !== accountOf(me)
-  Object.assign(me, { account, identifyCode, sex: String(body.sex) })
+  Object.assign(me, { account, identifyCode, sex: String(body.sex ?? '') })
   if (!profiles.get(me.id)) profiles.rows.push({ ...blank, id: me.id })
   profiles.edit(
     me.id,

@@ -157,10 +157,10 @@ export interface QuickReport {
 
 /** Why it came about, and what is done against it: asked of tenant 11 alone. */
 export interface RootCause {
-  troubleReason: string
-  troubleReason2: string
-  ycOperation: string
-  ycOperation2: string
+  troubleReason: string | null
+  troubleReason2: string | null
+  ycOperation: string | null
+  ycOperation2: string | null
 }
 
 /** A hidden trouble: a hazard found on site, with its way from the report to the acceptance. */

@@ -18,6 +18,11 @@ test('a plan names the item that it comes of, or none', () => {
   expect(toRecord({ ...plan, type: '' }, {})).toEqual({ ...sent, type: undefined, checkTaskId: '' })
 })
 
+test('a returned record without a type goes back without one', () => {
+  const record = { ...written, id: '9', type: null, rectifyUserName: '1005' } as RectificationRecord
+  expect(toRecord(planOf(record), { record }).type).toBeNull()
+})
+
 test('a returned record shows all its people, and goes out whole, as edited, with the first', () => {
   const people = { rectifyUserName: '1005,1002', rectifyUserRealName: '赵海涛' }
   const record = { ...written, ...people, id: '9', checkTaskId: '17', type: '4', terminal: 1 } as RectificationRecord

@@ -46,7 +46,7 @@ export const planValidations: Validation<Plan>[] = [
 export const toRecord = ({ rectifyPersonList: [first], type, ...written }: Plan, { item, record }: Source) => ({
   ...(record ?? { checkTaskId: item?.id ?? '', checkType: item?.checkType, checkContent: item?.checkContent }),
   ...written,
-  type: type || undefined,
+  type: type || record?.type,
   rectifyUserName: first?.username ?? '',
   terminal: 2,
 })

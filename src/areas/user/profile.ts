@@ -7,7 +7,7 @@ export interface ProfileForm extends Profile {
   /** A new account name; nothing leaves it as it is. */
   username: string | null
   identifyCode: string | null
-  sex: number
+  sex: number | null
 }
 
 export const blankProfile = (): ProfileForm => ({
@@ -34,8 +34,8 @@ export function profileOf(stored: Partial<Account & Profile>): ProfileForm {
   return {
     ...Object.fromEntries(fields),
     username: null,
-    sex: stored.sex == '2' ? 2 : 1,
-    joinTime: stored.joinTime || today(),
+    sex: stored.sex === null ? null : stored.sex == '2' ? 2 : 1,
+    joinTime: stored.joinTime === null ? null : stored.joinTime || today(),
   }
 }
 

@@ -98,7 +98,7 @@ export function sheetOf(appendixList?: PurgeRecordRow[] | null): Sheet {
 export type Purge = Sheet & Pick<GasPermit, 'gasClean'>
 
 export const purgeOf = (permit?: Partial<GasPermit> | null): Purge => ({
-  gasClean: permit?.gasClean ?? 0,
+  gasClean: permit?.gasClean === undefined ? 0 : permit.gasClean,
   ...sheetOf(permit?.appendixList),
 })
 
