@@ -32,8 +32,16 @@ export function release() {
   for (const go of held) go()
   held = []
 }
+
+type Change = (result: any, path: string) => unknown
+let change: Change | undefined
+
+/** For tests: from now on every result that is no refusal leaves as this function makes it. */
+export const changeResults = (to?: Change) => void (change = to)
+
 export function clearFaults() {
   faults.clear()
+  changeResults()
   release()
 }
 
@@ -91,7 +99,8 @@ async function work(entry: { handler: (call: Call) => unknown; isPublic: boolean
   if (answered instanceof FileReply) return answered
   const { message, result, code } =
     answered instanceof Reply ? answered : { message: '操作成功', result: answered, code: 200 }
-  return { success: true, message, code, result: withNulls(result) }
+  const sent = withNulls(result)
+  return { success: true, message, code, result: change ? change(sent, call.path) : sent }
 }
 
 /** Answers a call to the back end, the way the real one does: 200 whatever its envelope says, but for lost sessions. */

@@ -78,7 +78,7 @@ const repair = table('dev_repair_request', {
   ],
 })
 
-table('dev_gear_request', {
+const gearRequest = table('dev_gear_request', {
   name: '劳保用品申领',
   title: 'remark',
   required: ['gear', 'amount'],
@@ -117,6 +117,10 @@ seed(() => {
     reason: '除尘风机叶轮找平衡。',
   }
   clock.during(at(-2, '10:20'), () => startRun(repair.flow, repair.rows.add(running, '1002').id, '1002', forms))
+  clock.during(at(-40, '09:00'), () => {
+    const { id } = gearRequest.rows.add({ gear: 1, amount: 4, remark: '新进班组的四人各一顶。' }, '1022')
+    startRun(gearRequest.flow, id, '1022', forms)
+  })
 })
 
 on('GET /joa/designform/designFormCommuse/queryOnlineFormList', () =>

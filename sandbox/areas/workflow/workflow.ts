@@ -39,7 +39,7 @@ dictionaries({
 
 /* What waits. */
 
-function waiting(task: Task): WaitTask {
+export function waiting(task: Task): WaitTask {
   const run = runs.need(task.run)
   const { key, title, about = title } = flowOf(run)
   const row = recordOf(run)
@@ -97,8 +97,7 @@ function dataOf(task: Task, run: Run): NodeInfo['records'] {
   }
 }
 
-function nodeInfo({ query }: Call): NodeInfo {
-  const task = openTaskById(query.taskId ?? '')
+export function nodeInfo(task: Task): NodeInfo {
   const run = runs.need(task.run)
   const { nodes, table } = flowOf(run)
   const node = nodes.find(({ key }) => key === task.node)
@@ -113,8 +112,10 @@ function nodeInfo({ query }: Call): NodeInfo {
   }
 }
 
-on('GET /act/process/extActProcessNode/getProcessNodeInfo', nodeInfo)
-on('GET /om/dailyPlan/getProcessNodeInfo', nodeInfo)
+const askedNode = ({ query }: Call) => nodeInfo(openTaskById(query.taskId ?? ''))
+
+on('GET /act/process/extActProcessNode/getProcessNodeInfo', askedNode)
+on('GET /om/dailyPlan/getProcessNodeInfo', askedNode)
 
 /** The nodes that somebody has acted at, in the flow's order. */
 const visited = (run: Run) =>

@@ -13,4 +13,6 @@ const forms: TaskForms = Object.assign({}, ...Object.values(areas))
 /** The name of the form that a path ends in. */
 export const formName = (path: string) => path.slice(path.lastIndexOf('/') + 1)
 
+export const allTaskForms = () => Object.keys(forms)
+
 export const taskForm = (name: string): TaskForms[string] | undefined => forms[name]
