@@ -1,43 +1,25 @@
 import { idOf } from '../../sandbox/core/ids'
-import { expect, test, top } from '../support/app'
-import { said, submit } from '../support/form'
-import { changeResults, expectNullsBorne, type Stop } from '../support/nulls'
+import { bodyTo, changeResult, expect, test, top, type App } from '../support/app'
+import { said, tab, tap } from '../support/form'
+import { tourWithNulls, type Stop } from '../support/nulls'
+import { openTask } from '../support/permit'
+import { startTour, TO_DO } from '../support/tour'
 import { coursePage } from '../support/training'
 
 /** A list, and the record of its first row. */
 const listed = (...addresses: string[]) => addresses.flatMap((address): Stop[] => [[address], [address, 0]])
 const alone = (...addresses: string[]) => addresses.map((address): Stop => [address])
-const tasks = (...rows: number[]) => rows.map((row): Stop => ['/pages/activity/myWaitProcess', row])
+const course = (...pages: string[]) => pages.map((page): Stop => [coursePage(page, '煤气区域安全')])
 const permit = (page: string, seed: string): Stop => [`${page}?id=${idOf(`permit ${seed}`)}`]
 
-const course = (...pages: string[]) => pages.map((page): Stop => [coursePage(page, '煤气区域安全')])
-
 const tours: [what: string, username: string, stops: Stop[]][] = [
-  [
-    'a trainee’s courses',
-    '1002',
-    [
-      ...listed(
-        '/pages/training/trainingList',
-        '/pages/training/myAppointmentRecord',
-        '/pages/training/LawStandardList',
-      ),
-      ...alone('/pages/training/myTrainingRecord', '/pages/training/myExamRecord'),
-      ...course('trainingStudent', 'trainingExam', 'evaluation', 'joinTraining', 'courseVideo'),
-    ],
-  ],
-  [
-    'an organiser’s courses',
-    '1006',
-    [...listed('/pages/training/myCourseRecord'), ...course('trainingUpdate', 'trainingUploadPic')],
-  ],
   [
     'hidden troubles',
     '1001',
     [
       ...listed('/pages/activity/processHisList', '/pages/hiddentrouble/hiddentrouble', '/pages/draftBox/draftList'),
       ...listed('/pages/activity/myApplyProcessList', '/pages/checkTask/SafeProvementList'),
-      ...alone('/pages/report/hiddentroubleReport', '/pages/checkTask/checkTaskSubmission'),
+      ...alone('/pages/report/hiddentroubleReport', '/pages/checkTask/checkTaskSubmission', TO_DO),
     ],
   ],
   [
@@ -63,9 +45,6 @@ const tours: [what: string, username: string, stops: Stop[]][] = [
       ...alone('/pages/supervise/superviseSubmission', '/pages/quality/myApplyVacation/myApplyVacation'),
     ],
   ],
-  ['tasks', '1003', [['/pages/activity/myWaitProcess'], ...tasks(0, 1, 2, 3, 5, 7, 9)]],
-  ['tasks of permits', '1004', tasks(8, 9)],
-  ['confirmations of measures', '1005', tasks(9)],
   [
     'permits',
     '1002',
@@ -80,23 +59,6 @@ const tours: [what: string, username: string, stops: Stop[]][] = [
     ],
   ],
   [
-    'lock-out',
-    '1002',
-    [
-      ...alone('/pages/energyLocking/energyLocking'),
-      ...listed('/pages/el/dataBoard', '/pages/el/dataBoard?dataType=trialRun', '/pages/el/maintenanceTaskList'),
-      ...listed('/pages/el/allowUnlockList', '/pages/el/shiftChangeList', '/pages/el/historyTasks'),
-    ],
-  ],
-  [
-    'isolation',
-    '1002',
-    [
-      ...listed('/pages/energyLocking/unlockedConfirmList', '/pages/energyLocking/dataBoard'),
-      ...listed('/pages/energyLocking/overhaulTasksList', '/pages/energyLocking/equipmentList'),
-    ],
-  ],
-  [
     'people and pickers',
     '1001',
     [
@@ -108,10 +70,97 @@ const tours: [what: string, username: string, stops: Stop[]][] = [
       ...alone('/pages/component/chooseUser', '/pages/component/chooseUserBatch', '/pages/component/chooseDepart'),
     ],
   ],
+  [
+    'lock-out',
+    '1002',
+    [
+      ...alone('/pages/energyLocking/energyLocking'),
+      ...listed('/pages/el/dataBoard', '/pages/el/dataBoard?dataType=trialRun', '/pages/el/maintenanceTaskList'),
+      ...listed('/pages/el/allowUnlockList', '/pages/el/startUnlockList', '/pages/el/lockingPointLockedList'),
+      ...listed('/pages/el/mechanicalEnergyUnlockList', '/pages/el/historyTasks', '/pages/el/shiftChangeList'),
+      ...listed('/pages/el/trialRun/trialRunApplicationList', '/pages/el/trialRun/trialRunConfirmList'),
+      ...listed('/pages/el/trialRun/trialRunUnlockList'),
+      ['/pages/el/completedList', 0],
+    ],
+  ],
+  [
+    'daily plans',
+    '1007',
+    [
+      ...listed('/pages/dailyPlan/listBegin', '/pages/dailyPlan/listView', '/pages/dailyPlan/mySignList'),
+      ...alone('/pages/dailyPlan/listForecast', '/pages/dailyPlan/modules/planForm/planForm'),
+    ],
+  ],
+  ['the duty staff of daily plans', '1005', listed('/pages/dailyPlan/list', '/pages/dailyPlan/historyList')],
+  [
+    'emergency and construction',
+    '1003',
+    [
+      ...listed('/pages/emengency/emengencyList', '/pages/emengency/emengencyPlanList'),
+      ...listed('/pages/emengency/drillPlanList', '/pages/emengency/emengencyDrillPlanList'),
+      ...listed('/pages/emengency/organizationList'),
+      ...alone('/pages/emengency/emengencyOperationList', '/pages/emengency/emengencyPlaceList?id=1003'),
+      [`/pages/emengency/emengencySubmission?id=${idOf('supplies 0')}`],
+      [`/pages/emengency/emengencyDetail?drillPlanId=${idOf('drill 0')}`],
+      ['/pages/co/TcoSafetyEducationSignH5?safetyEducationId=7001'],
+      ['/pages/co/ConstructionSafetyPermitDetail?permitId=7101'],
+    ],
+  ],
+  [
+    'isolation',
+    '1002',
+    [
+      ...listed('/pages/energyLocking/unlockedConfirmList', '/pages/energyLocking/dataBoard'),
+      ...listed('/pages/energyLocking/overhaulTasksList', '/pages/energyLocking/equipmentList'),
+    ],
+  ],
+  [
+    'a trainee’s courses',
+    '1002',
+    [
+      ...listed(
+        '/pages/training/trainingList',
+        '/pages/training/myAppointmentRecord',
+        '/pages/training/LawStandardList',
+      ),
+      ...alone('/pages/training/myTrainingRecord', '/pages/training/myExamRecord'),
+      ...course('trainingStudent', 'trainingExam', 'evaluation', 'joinTraining', 'courseVideo'),
+    ],
+  ],
+  [
+    'an organiser’s courses',
+    '1006',
+    [...listed('/pages/training/myCourseRecord'), ...course('trainingUpdate', 'trainingUploadPic')],
+  ],
 ]
 
 for (const [what, username, stops] of tours) {
-  test(`null breaks no page and is never drawn: ${what}`, ({ app }) => expectNullsBorne(app, username, stops))
+  test(`null breaks no page and is never drawn: ${what}`, async ({ app }) => {
+    expect(await tourWithNulls(app, username, stops)).toEqual([])
+  })
+}
+
+/** Tasks by their `kind`. Of forms that one component draws, one or two stand for all. */
+const taskTours: [what: string, kinds: string[], pastMeasures?: true][] = [
+  ['hidden troubles and supervision', ['task1003 rectify', 'task1003 accept', 'hazardP2 chief', 'hazardP2 confirm']],
+  ['quality', ['quality1001 report', 'quality1001 plan', 'quality1001 rectify', 'quality1001 accept']],
+  ['permits', ['fire', 'gas', 'process_dhzy measure_confirm']],
+  ['special work', ['fireForm', 'limitForm'], true],
+  ['reports and online forms', ['zeroAccidentForm', 'violateReportForm', 'detail', 'flowedit']],
+  ['plans', ['dailyPlanForecast', 'planForm', 'ConstructionSafetyPermitApplyForm', 'constructionSafetyEntryApproval']],
+]
+
+for (const [what, kinds, pastMeasures] of taskTours) {
+  test(`null breaks no task and is never drawn: ${what}`, async ({ app }) => {
+    const tasks = app.sandbox.sampleTasks({ pastMeasures }).filter(({ kind }) => kinds.includes(kind))
+    expect(tasks).toHaveLength(kinds.length)
+    const found: string[] = []
+    for (const username of new Set(tasks.map((task) => task.username))) {
+      const own = tasks.filter((task) => task.username === username)
+      found.push(...(await tourWithNulls(app, username, own)))
+    }
+    expect(found).toEqual([])
+  })
 }
 
 test('a draft whose record comes as null is no blank form, and is not saved', async ({ app }) => {
@@ -131,22 +180,88 @@ test('a draft whose record comes as null is no blank form, and is not saved', as
 
 test('a permit keeps its form without a kind, and says so when the states of its steps turn null', async ({ app }) => {
   const page = await app.visit('1002')
-  await changeResults(page, '/queryById', (record) => ({ ...record, dwWorkType: null }))
+  await changeResult(page, /\/queryById/, (record) => ({ ...record, dwWorkType: null }))
   await page.goto(`${app.origin}/#${permit('/subPages/specialWork/fireDetail', 'fire tx approved')[0]}`)
   await expect(top(page).getByText('动火方式')).toBeVisible()
   await expect(top(page).locator('.strip .done').first()).toBeVisible()
 
-  await changeResults(page, '/statusRecord/', () => null)
+  await changeResult(page, /\/statusRecord\//, () => null)
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await expect(top(page).getByText('获取作业状态失败').first()).toBeVisible()
 })
 
-test('a stored null goes back as null', async ({ app }) => {
-  const page = await app.visit('1001')
-  await changeResults(page, '/getUserInfoById', (person) => ({ ...person, age: null, home: null }))
-  await page.goto(`${app.origin}/#/pages/user/personalEdit`)
-  await expect(top(page).getByRole('textbox', { name: '籍' })).toBeVisible()
-  const sent = page.waitForRequest('**/userNameEdit')
-  await submit(page)
-  expect((await sent).postDataJSON()).toMatchObject({ age: null, home: null })
+/** Lets these columns be null in every record that has them, or in those that `where` picks. */
+function nullIn(app: App, columns: string[], where = (_record: any) => true) {
+  app.sandbox.changeResults((result) =>
+    JSON.parse(JSON.stringify(result), function (key, value) {
+      return columns.includes(key) && where(this) ? null : value
+    }),
+  )
+}
+
+const nullsOf = (columns: string[]) => Object.fromEntries(columns.map((column) => [column, null]))
+
+/** Editors, the columns that their record lacks, where they send it, and the taps that do so. */
+const editors: [what: string, username: string, address: string, columns: string[], to: string, taps: string[]][] = [
+  ['a profile', '1001', '/pages/user/personalEdit', ['age', 'home', 'sex', 'joinTime'], '/userNameEdit', ['提交']],
+  [
+    'a coal-gas permit',
+    '1002',
+    permit('/subPages/specialWork/gasAddEdit', 'gas tx written')[0],
+    ['gasClean', 'skipProcess'],
+    '/editRecord',
+    ['提交', '确定'],
+  ],
+]
+
+for (const [what, username, address, columns, to, taps] of editors) {
+  test(`a stored null goes back as null: ${what}`, async ({ app }) => {
+    nullIn(app, columns)
+    const tour = await startTour(app, username)
+    await tour.go(address)
+    const sent = bodyTo(tour.page, to)
+    for (const name of taps) await tap(tour.page, name)
+    expect(await sent).toMatchObject(nullsOf(columns))
+  })
+}
+
+test('of a hidden trouble’s causes, those that nobody wrote go back as null', async ({ app }) => {
+  const page = await openTask(app, '1011', '空压机房噪声超标未设警示', '/pages/activity/myTaskDetail')
+  await tab(page, '隐患信息')
+  await tap(page, '填写隐患原因')
+  await page.getByRole('textbox', { name: '隐患根本原因分析：' }).fill('未评估噪声')
+  const sent = bodyTo(page, '/hiddenTroubleManageInf/edit')
+  await tap(page.getByRole('dialog'), '提交')
+  expect(await sent).toMatchObject({
+    troubleReason2: '未评估噪声',
+    ...nullsOf(['troubleReason', 'ycOperation', 'ycOperation2']),
+  })
+})
+
+test('a department without a name hides no other from the picker or its search', async ({ app }) => {
+  nullIn(app, ['departName'], ({ departName }) => departName === '炼铁厂')
+  const page = await app.open('/pages/component/chooseDepart?type=2', '1001')
+  await top(page).getByRole('switch', { name: '选择所有部门' }).click()
+  await top(page).getByPlaceholder('输入搜索的关键词').fill('车间')
+  await tap(page, '搜索')
+  // the first lies below the nameless one
+  for (const name of ['高炉车间', '转炉车间']) await expect(top(page).getByRole('radio', { name })).toBeVisible()
+  await expect(top(page)).not.toContainText('null')
+})
+
+test('a quality acceptance is not offered while its record comes as null', async ({ app }) => {
+  const { username, row } = app.sandbox.sampleTasks().find(({ kind }) => kind === 'quality1001 accept')!
+  const tour = await startTour(app, username)
+  const addresses = [
+    `/pages/quality/myTaskDetail?entity=${encodeURIComponent(JSON.stringify(row))}`,
+    `/pages/quality/myTaskHandle?taskId=${row.taskId}&businessKey=${row.businessKey}`,
+  ]
+  for (const address of addresses) {
+    app.sandbox.changeResults()
+    expect(await tour.go(address)).toMatch(/验收结论.*确认提交/s)
+    app.sandbox.changeResults((result, path) => (path.endsWith('/getInfoById') ? null : result))
+    const words = await tour.go(address)
+    expect(words).toContain('暂无相关数据')
+    expect(words).not.toContain('确认提交')
+  }
 })

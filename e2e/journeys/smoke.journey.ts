@@ -1,18 +1,19 @@
-import { allRoutes } from '../../src/host/pages'
-import { expect, test, top } from '../support/app'
+import { allPages } from '../../src/host/pages'
+import { expect, test } from '../support/app'
+import { startTour } from '../support/tour'
 
 // the exit page does what it is called for: nobody is signed in after it
-const routes = allRoutes().filter(([name]) => name !== 'exit')
+const addresses = allPages().filter((address) => address !== '/pages/common/exit')
 // in groups, so that the browser's windows share the work
-const groups = 8
+const groups = 4
 
 for (let group = 0; group < groups; group++) {
-  test(`every route name opens its page (${group + 1} of ${groups})`, async ({ app }) => {
-    const page = await app.open('/pages/home/more', '1001')
-    await expect(top(page)).toBeVisible()
-    for (const [name, path] of routes.filter((_, at) => at % groups === group)) {
-      await page.evaluate((address) => (location.hash = address), path)
-      await expect(top(page), name).toHaveAttribute('data-page', path)
+  test(`every address opens its page, whole and without a stray null (${group + 1} of ${groups})`, async ({ app }) => {
+    const tour = await startTour(app, '1001')
+    for (const address of addresses.filter((_, at) => at % groups === group)) {
+      tour.note(address, await tour.go(address))
+      if (tour.path !== address) tour.found.push(`${address} leads to ${tour.path}`)
     }
+    expect(tour.found).toEqual([])
   })
 }

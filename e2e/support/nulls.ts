@@ -1,5 +1,5 @@
-import type { Request } from '@playwright/test'
-import { expect, top, type App, type Page } from './app'
+import { top, type App } from './app'
+import { startTour, TO_DO, withOnlyTask } from './tour'
 
 /** What leads from one request to the next, or decides which screen is shown: without it a page stops early. */
 const leading = /^(id|\w+Id|\w+Key|BPM_\w+|formUrl\w*|username|company|\w*[sS]tatus|schema)$/
@@ -23,97 +23,47 @@ export const nullings = {
   result: () => null,
 }
 
-/** Changes the result of every answer whose address holds `address`. Returns the function that ends this. */
-export async function changeResults(page: Page, address: string, change: (result: any) => unknown) {
-  const fits = (url: URL) => url.pathname.startsWith('/korvane/') && url.pathname.includes(address)
-  await page.route(fits, async (route) => {
-    try {
-      const response = await route.fetch()
-      if (!response.headers()['content-type']?.includes('json')) return await route.fulfill({ response })
-      const json = await response.json()
-      await route.fulfill({ response, json: json.success ? { ...json, result: change(json.result) } : json })
-    } catch {
-      // the page was left while the answer was on its way
-    }
-  })
-  return () => page.unroute(fits)
+/** A page by its address, or the page behind one of its rows: the row by its position, or by words that it shows. */
+export type Stop = [address: string, row?: string | number]
+
+/** A task's page, reached from the to-do list. */
+interface TaskStop {
+  kind: string
+  row: object
 }
 
-/** Returns the function that waits until a page has no request out and has drawn what came. */
-function watchRequests(page: Page) {
-  const out = new Set<Request>()
-  let begun = 0
-  page.on('request', (request) => {
-    if (request.isNavigationRequest() && request.frame() === page.mainFrame()) out.clear()
-    out.add(request)
-    begun++
-  })
-  page.on('requestfinished', (request) => out.delete(request))
-  page.on('requestfailed', (request) => out.delete(request))
-  return () =>
-    expect(async () => {
-      const before = out.size ? -1 : begun
-      await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn))))
-      expect(begun, 'requests are still out').toBe(before)
-      await expect(top(page).locator('.wait .spinner:visible, .state .spinner:visible')).toHaveCount(0, { timeout: 1 })
-    }).toPass({ intervals: [20], timeout: 20_000 })
-}
-
-// a load whose handler throws is told as a network failure
-const WRONG = /.{0,12}(null|undefined|NaN|页面显示出错|无法显示|网络请求失败).{0,12}/g
-
-const wrongWords = async (page: Page) => {
-  const shown = await page.evaluate(() => {
-    const fields = Array.from(document.querySelectorAll<HTMLInputElement>('input, textarea'))
-    const named = Array.from(document.querySelectorAll('[aria-label]'), (one) => one.getAttribute('aria-label'))
-    return [document.body.innerText, ...fields.flatMap(({ value, placeholder }) => [value, placeholder]), ...named]
-  })
-  return shown.join('\n').match(WRONG) ?? []
-}
-
-/** A page by its address, and the words or positions of the rows and buttons that lead on from there, one after the other. */
-export type Stop = [address: string, ...taps: (string | number)[]]
+const asItIs = (result: unknown) => result
 
 /**
- * Goes to each stop as somebody, once for each of the `nullings`, and looks at all its tabs. Fails where a page breaks
- * or draws null as a word. The way to a stop keeps its ids, so that the stop is reached.
+ * Goes to each stop as somebody, once for each of the `nullings`, and looks at all its tabs. Returns where a page broke
+ * or drew null as a word, and the stops that were never reached.
  */
-export async function expectNullsBorne(app: App, username: string, stops: Stop[]) {
-  const page = await app.visit(username)
-  const settled = watchRequests(page)
-  let nulling: (result: unknown) => unknown
-  await changeResults(page, '', (result) => nulling(result))
-  const found = new Set<string>()
-  let visits = 0
+export async function tourWithNulls(app: App, username: string, stops: (Stop | TaskStop)[]): Promise<string[]> {
+  const tour = await startTour(app, username)
+  const unreached = new Set(stops)
+  const nameOf = (stop: Stop | TaskStop) => ('kind' in stop ? stop.kind : stop.join(' > '))
 
-  async function look(where: string) {
-    await settled()
-    for (const wrong of [...(await wrongWords(page)), ...app.errors.splice(0)])
-      found.add(`${where}: ${wrong.split('\n', 2).join()}`)
-  }
-
-  for (const [address, ...taps] of stops) {
-    for (const [name, change] of Object.entries(nullings)) {
-      const where = `${[address, ...taps].join(' > ')} without ${name}`
-      // a row can be found by its words only while it has them; a row by position hands its nulls on
-      const onTheWay = name === 'values' && typeof taps[0] === 'number' ? change : (result: unknown) => result
-      nulling = taps.length ? onTheWay : change
-      await page.goto(`${app.origin}/?${++visits}#${address}`)
-      await expect(top(page), where).toBeVisible()
-      for (const [nth, tap] of taps.entries()) {
-        await settled()
-        if (nth === taps.length - 1) nulling = change
-        const target = typeof tap === 'number' ? top(page).locator('.row').nth(tap) : top(page).getByText(tap)
-        await expect(target.first(), `${where}: what leads on`).toBeVisible()
-        await target.first().click()
+  for (const [name, nulling] of Object.entries(nullings)) {
+    tour.restart()
+    for (const stop of stops) {
+      const [address, row]: Stop = 'kind' in stop ? [TO_DO, 0] : stop
+      const where = `${nameOf(stop)} without ${name}`
+      const real = 'kind' in stop ? withOnlyTask(stop.row) : asItIs
+      const answerWith = (change: typeof asItIs) => app.sandbox.changeResults((...sent) => change(real(...sent)))
+      // a row can be found by its words only while it has them; a row by position hands its nulls on, but keeps its ids
+      answerWith(row === undefined || (name === 'values' && typeof row === 'number') ? nulling : asItIs)
+      tour.note(where, await tour.go(address))
+      if (row !== undefined) {
+        answerWith(nulling)
+        if (typeof row === 'number') await tour.tapNth('.row', row)
+        else await top(tour.page).getByText(row).first().click()
+        await tour.look(where)
       }
-      await look(where)
-      const tabs = top(page).getByRole('tab')
-      for (let nth = 1; nth < (await tabs.count()); nth++) {
-        await tabs.nth(nth).dispatchEvent('click')
-        await look(`${where}, tab ${nth + 1}`)
-      }
+      const isOnThatPage = tour.path === address.split('?')[0]
+      if (isOnThatPage === (row === undefined)) unreached.delete(stop)
+      await tour.lookAtTabs(where)
     }
   }
-  expect([...found]).toEqual([])
+  await tour.page.close()
+  return [...tour.found, ...[...unreached].map((stop) => `${nameOf(stop)} was never reached`)]
 }
