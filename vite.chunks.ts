@@ -13,7 +13,7 @@ const FOLDERS = 3
 /** A module of fewer letters weighs less than the request for it. */
 const SMALL = 1000
 
-const AREA = /\/src\/areas\/([^/]+)\//
+const areaOf = (id: string) => /\/src\/areas\/([^/]+)\//.exec(id)?.[1]
 /** So many pages make a module part of its area's file. */
 const AREA_PAGES = 25
 
@@ -42,12 +42,20 @@ export function chunks(): Rolldown.Plugin {
         for (const id of needed(page)) users.set(id, [...(users.get(id) ?? []), PAGE.exec(page)![1]!])
       }
 
+      // what another area imports stays out of an area's file, or all of that file would come with it
+      const lent = new Set(
+        ids.filter(areaOf).flatMap((id) => {
+          const imported = this.getModuleInfo(id)!.importedIds
+          return needed(...imported.filter((other) => areaOf(other) && areaOf(other) !== areaOf(id)))
+        }),
+      )
+
       files.clear()
       for (const [id, folders] of users) {
         const shared = folders.length >= pages.length * SHARE && new Set(folders).size >= FOLDERS
         if (shared && COMMON.test(id)) files.set(id, 'kit')
-        const area = AREA.exec(id)?.[1]
-        if (area && folders.length >= AREA_PAGES) files.set(id, area)
+        const area = areaOf(id)
+        if (area && folders.length >= AREA_PAGES && !lent.has(id)) files.set(id, area)
       }
       for (const id of named(/\/src\/app\/pageFiles\.ts$/)) files.set(id, 'kit')
 

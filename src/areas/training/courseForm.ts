@@ -2,7 +2,7 @@ import { tip } from '@/kit/action/tip'
 import { area, asked, choice, minute, number, person, text } from '@/kit/controls'
 import { parseDate, stampOf } from '@/kit/dates'
 import { isFilled, type Group, type Validation } from '@/kit/form/useForm'
-import { openSheet } from '@/kit/page/sheets'
+import { pickOption } from '@/kit/pickers/pickOption'
 import type { Option } from '@/kit/types'
 import { failureText, http, resultOf } from '@/service/http'
 import type { CourseToSave, TrainingCourse } from './records'
@@ -28,8 +28,7 @@ async function choosePaper({ testPaperId: chosen }: CourseForm) {
   try {
     const found = await tip.busy('加载中...', resultOf(http.get('/api/roncoo/getExternalList')))
     const options = (found?.records ?? []).map(({ id, examName }): Option => [id, examName])
-    const sheet = () => import('@/kit/pickers/OptionSheet.vue')
-    const testPaperId = await openSheet<string>(sheet, { title: '考试试卷', options, chosen })
+    const testPaperId = await pickOption('考试试卷', options, chosen)
     const paper = options.find(([id]) => id === testPaperId)
     return paper && { testPaperId, testPaperName: paper[1] }
   } catch (failure) {

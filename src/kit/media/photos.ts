@@ -5,7 +5,7 @@ import { unsentFiles } from '@/platform/unsentFiles'
 import type { Address, BodyOf } from '@/service/api'
 import { getFileAccessHttpUrl } from '@/service/files'
 import { failureText, http } from '@/service/http'
-import { openSheet } from '@/kit/page/sheets'
+import { pickOption } from '@/kit/pickers/pickOption'
 import { join, split } from '@/kit/texts'
 import { tip } from '@/kit/action/tip'
 import type { Option } from '@/kit/types'
@@ -36,8 +36,7 @@ export async function pickPhotos({ per = 1, cameraOnly = false } = {}): Promise<
   }
 }
 
-const askSource = () =>
-  openSheet<PhotoSource>(() => import('@/kit/pickers/OptionSheet.vue'), { title: '添加照片', options: sources })
+const askSource = () => pickOption<PhotoSource>('添加照片', sources)
 
 interface Recognition<P extends string> {
   fields?: BodyOf<`POST ${P}`>
