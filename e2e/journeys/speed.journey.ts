@@ -11,9 +11,9 @@ async function atRest(app: App) {
   const page = await app.visit('1001')
   const asked: string[] = []
   page.on('request', (request) => asked.push(new URL(request.url()).pathname))
-  const kit = page.waitForResponse(/\/kit-.*\.js$/)
+  const ahead = page.waitForResponse(/\/myWaitProcess-.*\.js$/)
   await page.goto(app.origin)
-  await kit
+  await ahead
   await expect(top(page).locator('.notice')).toBeVisible()
   await expect(page.getByText('无许可，不作业')).toBeVisible()
   await expect(tile(page, '待办')).toBeVisible()
@@ -33,14 +33,25 @@ test('the start page needs less than 100 kB, and does not wait for what other pa
   expect(weight(files.filter(isFile)), files.join()).toBeLessThan(100_000)
 })
 
-test('a list fetches few files before its data, and the way back finds the start page as it was', async ({ app }) => {
+test('the sign-in page reacts after less than 100 kB', async ({ app }) => {
+  const page = await app.visit()
+  const files: string[] = []
+  page.on('request', (request) => files.push(new URL(request.url()).pathname))
+  await page.goto(app.origin)
+  await top(page).getByRole('button', { name: '登 录' }).click()
+  await expect(page.getByText('请填写用户名')).toBeVisible()
+  expect(weight(files.filter(isFile)), files.join()).toBeLessThan(100_000)
+})
+
+test('the to-do list fetches no file before its data, and the way back finds the start page as it was', async ({
+  app,
+}) => {
   const { page, asked } = await atRest(app)
   const start = await top(page).elementHandle()
   asked.length = 0
   await tile(page, '待办').click()
   await expect(top(page).locator('.row').first()).toBeVisible()
-  const files = asked.slice(0, asked.indexOf('/korvane/activity/myToDoList')).filter(isFile)
-  expect(files.length, files.join()).toBeLessThanOrEqual(6)
+  expect(asked.filter(isFile)).toEqual([])
 
   asked.length = 0
   const counted = page.waitForResponse(/myWaitProcessCount/)
@@ -49,6 +60,22 @@ test('a list fetches few files before its data, and the way back finds the start
   expect(await start!.isVisible()).toBe(true)
   expect(asked.filter((path) => /getContent|queryAppMenuList/.test(path))).toEqual([])
 })
+
+// a browser fetches six files at a time: a seventh costs another trip to the server
+for (const [list, address] of [
+  ['a list of safety cards', '/pages/checkTask/SafeProvementList'],
+  ['a lock-out list', '/pages/el/myTasks'],
+] as const) {
+  test(`${list} fetches few files before its data`, async ({ app }) => {
+    const { page, asked } = await atRest(app)
+    asked.length = 0
+    const data = page.waitForRequest(/pageNo=1/)
+    await page.evaluate((hash) => (location.hash = hash), address)
+    await data
+    const files = asked.filter(isFile)
+    expect(files.length, files.join()).toBeLessThanOrEqual(6)
+  })
+}
 
 for (const [form, address, most] of [
   ['a short form', '/pages/checkTask/SafeProvement', 6],

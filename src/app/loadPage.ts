@@ -10,7 +10,7 @@ const first: Record<string, File> = {
 }
 
 /** Fetches the table of all pages, and in the same file what many of them share. */
-export const loadKit = () => import('./pageFiles')
+const loadKit = () => import('./pageFiles')
 
 /** The page components that have loaded, by address. */
 export const loadedPages = new Map<string, Component>()
@@ -22,3 +22,9 @@ export async function loadPage(path: string): Promise<Component> {
   loadedPages.set(path, page)
   return page
 }
+
+/**
+ * Fetches what many pages share, and then the to-do list, where every approval begins and every push notification leads.
+ * A list can ask for its rows only once its files have come, so this spares it one of two trips to the server.
+ */
+export const loadAhead = () => loadPage('/pages/activity/myWaitProcess')
