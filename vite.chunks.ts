@@ -42,7 +42,7 @@ export function chunks(): Rolldown.Plugin {
         for (const id of needed(page)) users.set(id, [...(users.get(id) ?? []), PAGE.exec(page)![1]!])
       }
 
-      // what another area imports stays out of an area's file, or all of that file would come with it
+      // what another area imports goes into a second file, or the whole area's file would come with it
       const lent = new Set(
         ids.filter(areaOf).flatMap((id) => {
           const imported = this.getModuleInfo(id)!.importedIds
@@ -55,7 +55,7 @@ export function chunks(): Rolldown.Plugin {
         const shared = folders.length >= pages.length * SHARE && new Set(folders).size >= FOLDERS
         if (shared && COMMON.test(id)) files.set(id, 'kit')
         const area = areaOf(id)
-        if (area && folders.length >= AREA_PAGES && !lent.has(id)) files.set(id, area)
+        if (area && folders.length >= AREA_PAGES) files.set(id, lent.has(id) ? `${area}-lent` : area)
       }
       for (const id of named(/\/src\/app\/pageFiles\.ts$/)) files.set(id, 'kit')
 

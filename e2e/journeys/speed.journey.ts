@@ -39,7 +39,7 @@ test('the sign-in page reacts after less than 100 kB', async ({ app }) => {
   page.on('request', (request) => files.push(new URL(request.url()).pathname))
   await page.goto(app.origin)
   await top(page).getByRole('button', { name: '登 录' }).click()
-  await expect(page.getByText('请填写用户名')).toBeVisible()
+  await expect(page.getByText('请阅读并同意隐私条款')).toBeVisible()
   expect(weight(files.filter(isFile)), files.join()).toBeLessThan(100_000)
 })
 

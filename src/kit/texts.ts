@@ -11,3 +11,7 @@ type Code = string | number | null | undefined
 
 /** Whether two codes are equal, as texts or numbers. An empty value is not equal to 0. */
 export const sameCode = (one: Code, other: Code) => (one ?? null) === (other ?? null) || String(one) === String(other)
+
+/** The label of a code in a table of codes by their labels; undefined for a code that it lacks. */
+export const labelOf = <Label extends string>(table: Record<Label, string>, code: unknown) =>
+  (Object.keys(table) as Label[]).find((label) => table[label] === String(code))

@@ -1,4 +1,4 @@
-import { labelOf } from '@/areas/lockout/codes'
+import { labelOf } from '@/kit/texts'
 import type { Content, Tone } from '@/kit/types'
 import { energyStatusCode, taskStatusCode } from './codes'
 

@@ -36,7 +36,3 @@ export const lockSwitchCode = { 开: '1', 关: '2' } as const
 export const personTypeCode = { 作业负责人: '1', 操作工: '2', 电工: '3', 作业人员: '4' } as const
 export const maintenanceStatusCode = { 待检修: '1', 检修中: '2', 已完成: '3' } as const
 export const isTestRunCode = { 否: '0', 是: '1' } as const
-
-/** The label of a code in one of these tables; undefined for a code that it lacks. */
-export const labelOf = <Label extends string>(table: Record<Label, string>, code: unknown) =>
-  (Object.keys(table) as Label[]).find((label) => table[label] === String(code))

@@ -1,6 +1,7 @@
 import type { RouteName } from '@/host/pages'
 import type { TileIcon } from '@/kit/page/tileIcon'
-import { energyLockedCode, labelOf, lockPointTypeCode, personTypeCode, recordStatusCode } from './codes'
+import { labelOf } from '@/kit/texts'
+import { energyLockedCode, lockPointTypeCode, personTypeCode, recordStatusCode } from './codes'
 import type { testRunStatusCode } from './codes'
 import type { BoardCounter, Job, Mark } from './records'
 

@@ -1,6 +1,7 @@
+import { labelOf } from '@/kit/texts'
 import type { Content, Row } from '@/kit/types'
 import type { WithDictText } from '@/service/api'
-import { isTestRunCode, labelOf, recordStatusCode } from '../codes'
+import { isTestRunCode, recordStatusCode } from '../codes'
 import { orderStates } from '../record/orderRows'
 import { CREW, DESK, recordTone } from '../record/rows'
 import type { MaintenanceOrder, Mark, RecordOrRun } from '../records'

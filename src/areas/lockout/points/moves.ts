@@ -1,6 +1,7 @@
 import { inUseText } from '@/areas/padlocks/records'
+import { labelOf } from '@/kit/texts'
 import { http, resultOf } from '@/service/http'
-import { labelOf, lockPointTypeCode, lockStatusCode, lockSwitchCode } from '../codes'
+import { lockPointTypeCode, lockStatusCode, lockSwitchCode } from '../codes'
 import { CHANGED, type Move } from '../guarded'
 import { isAt, isCurrentHandlerUser, isSignedByUser, signerOf } from '../moves'
 import type { Direction, EnergyPoint, LockPoint, PadlockFields } from '../records'
