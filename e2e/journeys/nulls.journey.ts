@@ -87,8 +87,12 @@ const tours: [what: string, username: string, stops: Stop[]][] = [
     'daily plans',
     '1007',
     [
-      ...listed('/pages/dailyPlan/listBegin', '/pages/dailyPlan/listView', '/pages/dailyPlan/mySignList'),
-      ...alone('/pages/dailyPlan/listForecast', '/pages/dailyPlan/modules/planForm/planForm'),
+      ...listed('/pages/dailyPlan/listBegin', '/pages/dailyPlan/mySignList'),
+      ...alone(
+        '/pages/dailyPlan/listView',
+        '/pages/dailyPlan/listForecast',
+        '/pages/dailyPlan/modules/planForm/planForm',
+      ),
     ],
   ],
   ['the duty staff of daily plans', '1005', listed('/pages/dailyPlan/list', '/pages/dailyPlan/historyList')],
