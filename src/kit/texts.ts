@@ -15,3 +15,10 @@ export const sameCode = (one: Code, other: Code) => (one ?? null) === (other ?? 
 /** The label of a code in a table of codes by their labels; undefined for a code that it lacks. */
 export const labelOf = <Label extends string>(table: Record<Label, string>, code: unknown) =>
   (Object.keys(table) as Label[]).find((label) => table[label] === String(code))
+
+/** How many `ch` a Chinese character is wide. Unlike `em`, that unit grows with the phone's text size. */
+export const CHARACTER_WIDTH = 1.8
+
+/** About how many `ch` a text is wide. */
+export const widthOf = (text: string) =>
+  Array.from(text).reduce((width, letter) => width + (letter > '\u00ff' ? CHARACTER_WIDTH : 1), 0)

@@ -10,8 +10,12 @@ export interface NamedFile {
 export interface Content {
   text?: string | null
   tone?: Tone
+  /** The text breaks only where it says so: rather than that, it goes below its label. */
+  unbroken?: boolean
   /** Stored paths or addresses. */
   images?: string[] | null
+  /** The pictures are QR codes: small and beside their label, until a tap shows them. */
+  isCode?: boolean
   /** Stored paths or addresses of signatures: shown upright and whole. */
   signatures?: string[]
   files?: NamedFile[]

@@ -1,4 +1,4 @@
-import { dict, asMinute } from '@/kit/record/formats'
+import { dict, asMinute, timeSpan } from '@/kit/record/formats'
 import { useLocation } from '@/kit/media/location'
 import type { Content, Row } from '@/kit/types'
 import type { WithDictText } from '@/service/api'
@@ -12,16 +12,10 @@ const states: Record<string, Content> = {
   3: over,
 }
 
-/** A line each: in one, the second day would break at its hyphen. */
-const times = (as = (time?: string | null) => time): Row<CustomCheckTask>[] => [
-  ['检查时间：', ({ startTime }) => `${as(startTime) ?? ''} 至`],
-  [' ', 'endTime', as],
-]
-
 export const customListRows: Row<WithDictText<CustomCheckTask>>[] = [
   ['任务标题：', 'taskTitle', { head: true }],
   ['任务状态：', ({ status }) => states[status], { tag: true, empty: 'hide' }],
-  ...times(asMinute),
+  ['检查时间：', (of) => timeSpan(asMinute(of.startTime), asMinute(of.endTime))],
   ['检查人员：', 'checkUserRealName'],
   ['检查类型：', 'checkType_dictText'],
 ]
@@ -32,7 +26,7 @@ export const customRows: Row<CustomCheckTask>[] = [
   ['任务描述：', 'taskContent'],
   ['任务编号：', 'number'],
   ['检查类型：', 'checkType', dict('dc_hidden_trouble_check_type')],
-  ...times(),
+  ['检查时间：', (of) => timeSpan(of.startTime, of.endTime)],
   ['检查人员：', 'checkUserRealName'],
   ['包保责任人：', 'dutyUserRealName', { show: isDutyCheck }],
   ['责任人类型：', 'dutyType', { as: dict('duty_type'), show: isDutyCheck }],

@@ -1,4 +1,4 @@
-import { codes, fileName } from '@/kit/record/formats'
+import { codes, fileName, timeSpan } from '@/kit/record/formats'
 import type { Row } from '@/kit/types'
 import type { Envelope } from '@/service/api'
 import { http } from '@/service/http'
@@ -41,7 +41,7 @@ export const permit: ApplicationKind<PermitApplication> = {
     ],
     [
       ['工程项目所在单位：', 'projectDepartName'],
-      ['施工日期：', ({ startDate, endDate }) => `${startDate ?? ''} 至 ${endDate ?? ''}`],
+      ['施工日期：', ({ startDate, endDate }) => timeSpan(startDate, endDate)],
       ['项目具体地点：', 'projectLocation'],
       ['主要服务内容或工程概况：', 'serviceDescription'],
       ['备注：', 'remarks'],

@@ -1,4 +1,4 @@
-import { asImages, asMinute, asSignature } from '@/kit/record/formats'
+import { asImages, asMinute, asSignature, timeSpan } from '@/kit/record/formats'
 import { sameCode } from '@/kit/texts'
 import type { Content, Row } from '@/kit/types'
 import { asCertStatus, holdsCertificate } from './certificates'
@@ -9,9 +9,7 @@ import type { DailyPlan, PlanSignRecord } from './records'
 const orNone = { empty: '无' } as const
 const ifSet = { empty: 'hide' } as const
 
-/** On two lines: it is too long for one, and would break within a date. */
-export const planSpan = ({ planDate, planEndDate }: DailyPlan) =>
-  `${asMinute(planDate) ?? ''} 至 \n${asMinute(planEndDate) ?? ''}`
+export const planSpan = ({ planDate, planEndDate }: DailyPlan) => timeSpan(asMinute(planDate), asMinute(planEndDate))
 
 export const planType = ({ isDanger }: Pick<DailyPlan, 'isDanger'>): Content =>
   sameCode(isDanger, 1) ? { text: '危险作业', tone: 'danger' } : { text: '普通作业', tone: 'idle' }

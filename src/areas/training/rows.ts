@@ -1,4 +1,4 @@
-import { asMinute, dict } from '@/kit/record/formats'
+import { asMinute, dict, timeSpan } from '@/kit/record/formats'
 import type { Row, Tone } from '@/kit/types'
 import { dictText } from '@/service/dictionary'
 import type { CourseRow, StudentRow, TrainingCourse } from './records'
@@ -6,9 +6,7 @@ import type { CourseRow, StudentRow, TrainingCourse } from './records'
 type Time = string | null | undefined
 type Period = Partial<Record<'trainingStartTime' | 'trainingEndTime', Time>>
 
-/** The end has a line of its own: a phone would break the line in the middle of a date. */
-const fullSpan = (start: Time, end: Time) => (start || end ? `${start ?? ''} 至\n${end ?? ''}` : '')
-const span = (start: Time, end: Time) => fullSpan(asMinute(start), asMinute(end))
+const span = (start: Time, end: Time) => timeSpan(asMinute(start), asMinute(end))
 
 export const trainingTime = (of: Period) => span(of.trainingStartTime, of.trainingEndTime)
 
@@ -35,7 +33,7 @@ const lines = {
   place: ['培训地点：', 'trainingLocation'],
   lecturer: ['授课老师：', 'lecturerName'],
   time: ['培训时间：', trainingTime],
-  fullTime: ['培训时间：', (of) => fullSpan(of.trainingStartTime, of.trainingEndTime)],
+  fullTime: ['培训时间：', (of) => timeSpan(of.trainingStartTime, of.trainingEndTime)],
   hours: ['培训学时：', 'trainingHours'],
   level: ['培训级别：', 'trainingLevel', dict('training_level')],
   form: ['培训形式：', 'trainingForm'],

@@ -7,6 +7,10 @@ export const asMinute = (value?: string | null) => value?.slice(0, 16)
 /** A time without its hours. */
 export const asDay = (value?: string | null) => value?.slice(0, 10)
 
+/** From one time to another, a line each: in one line, the second date would break at a hyphen. */
+export const timeSpan = (start?: string | null, end?: string | null): Content =>
+  start || end ? { text: `${start ?? ''} 至\n${end ?? ''}`, unbroken: true } : {}
+
 /** The text of a code from a server dictionary, as soon as the dictionary has come. */
 export const dict =
   (code: string): Format<any> =>
@@ -31,6 +35,9 @@ export const tag =
 
 /** Stored paths joined by ",", as pictures. */
 export const asImages = (value?: string | null): Content => ({ images: split(value) })
+
+/** The stored path or address of one QR code; it may hold a ",". */
+export const asQrCode = (value?: string | null): Content => ({ images: value ? [value] : [], isCode: true })
 
 /** The stored path of a signature, or several joined by ",". */
 export const asSignature = (value?: string | null): Content => ({ signatures: split(value) })

@@ -1,4 +1,4 @@
-import { asImages, asSignature, codes, dict } from '@/kit/record/formats'
+import { asImages, asQrCode, asSignature, codes, dict } from '@/kit/record/formats'
 import type { Content, Row, Tone } from '@/kit/types'
 import { isTestRunCode, lockStatusCode, lockSwitchCode, recordStatusCode } from '../codes'
 import type { LockPoint, LockUserRecord, OperationRecord, PersonChangeRecord, RecordOrRun } from '../records'
@@ -51,7 +51,7 @@ export const energyLockForm: Row<RecordOrRun>[] = [
   ],
   ['试机状态：', 'testRunStatus', { ...runStatus, show: (of) => !of.recordStatus }],
   handlers,
-  ['挂牌二维码：', 'qrCode', asImages],
+  ['挂牌二维码：', 'qrCode', asQrCode],
   ['创建时间：', 'createTime'],
 ]
 

@@ -1,5 +1,5 @@
 import { open } from '@/host/stack'
-import { dict, asImages } from '@/kit/record/formats'
+import { dict, asImages, asQrCode } from '@/kit/record/formats'
 import { split } from '@/kit/texts'
 import type { Format, Row } from '@/kit/types'
 import type { KindName } from '../catalogue'
@@ -27,7 +27,10 @@ const workDepart = must('作业单位:', 'workDepart')
 const workUnit = must('作业单位:', 'workUnit')
 const head = must('负 责 人:', 'workDepartHeadName', '作业负责人')
 /** Its end has a line of its own, lest it break within the date. */
-const valid: Line = ['有效时间:', (permit) => calculateValidTime(permit).replace('~ ', '~\n')]
+const valid: Line = [
+  '有效时间:',
+  (permit) => ({ text: calculateValidTime(permit).replace('~ ', '~\n'), unbroken: true }),
+]
 const level = (field: Field, levels: string) => must('作业级别:', field, undefined, dict(levels))
 const times = (start: Field, end: Field) => [
   may('开始时间:', start, '作业实施开始时间'),
@@ -56,7 +59,7 @@ const basic = (...rows: Line[]): Section => ({ title: '基本信息', rows })
 const other = (...rows: Line[]): Section => ({ title: '其他信息', rows })
 
 /** The back end draws them with the approval. */
-const code = (label: string, field: Field, help: string): Line => [label, field, { help, as: asImages, empty: 'hide' }]
+const code = (label: string, field: Field, help: string): Line => [label, field, { help, as: asQrCode, empty: 'hide' }]
 const codes: Section = {
   title: '二维码',
   rows: [code('作业信息:', 'qrCode', '作业票信息二维码'), code('接受交底:', 'acceptQrCode', '接受安全交底二维码')],
