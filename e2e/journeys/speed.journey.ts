@@ -111,3 +111,26 @@ test('a page that has come before is never shown blank', async ({ app }) => {
   })
   expect(drawn).toContain('待办任务')
 })
+
+test("a date's sheet is shown before its wheels, which then come without moving it", async ({ app }) => {
+  const page = await app.open('/pages/checkTask/SafeProvement', '1001')
+  const field = top(page).getByRole('button', { name: '上报日期' })
+  const first = await field.evaluate((button: HTMLElement) => {
+    const shown = new Promise<{ height: number; rows: number }>((resolve) =>
+      new MutationObserver(() => {
+        const sheet = document.querySelector<HTMLElement>('[role=dialog]')
+        if (sheet) resolve({ height: sheet.offsetHeight, rows: sheet.querySelectorAll('li').length })
+      }).observe(document.getElementById('app')!, { childList: true }),
+    )
+    button.click()
+    return shown
+  })
+  expect(first.rows).toBe(0)
+
+  const sheet = page.getByRole('dialog')
+  const lastYear = String(new Date().getFullYear() - 1)
+  await sheet.getByRole('button', { name: lastYear }).click()
+  expect(await sheet.evaluate((one: HTMLElement) => one.offsetHeight)).toBe(first.height)
+  await sheet.getByRole('button', { name: '确定' }).click()
+  await expect(field).toContainText(lastYear)
+})
