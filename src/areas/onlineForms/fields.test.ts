@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { text } from '@/kit/controls'
+import { keyed } from '@/kit/pickers/keyed'
 import { readRecord, storedRecord, toInputs } from './fields'
 import type { FieldSchema, OnlineRecord } from './records'
 import { toProperty } from './schema'
@@ -98,4 +99,16 @@ test('times that came as numbers become text; everything else stays as the serve
     count: at,
     extra: 'kept',
   })
+})
+
+test.each([
+  ['sel_user', 'user'],
+  ['sel_depart', 'depart'],
+] as const)('%s reads as names, without their keys', async (view, kind) => {
+  vi.spyOn(keyed[kind], 'namesOf').mockResolvedValue([
+    ['1', '甲'],
+    ['2', '乙'],
+  ])
+  const read = await readRecord([toProperty('a', { title: '负责', view }, [])], { a: '1,2' })
+  expect(read.a).toBe('甲，乙')
 })

@@ -11,6 +11,9 @@ import type { OnlineRecord } from './records'
 import ReportControl from './ReportControl.vue'
 import type { FormProperty } from './schema'
 
+const namesFrom = (kind: 'user' | 'depart') => async (keys: string) =>
+  (await keyed[kind].namesOf(keys)).map(([, name]) => name).join('，')
+
 /** How a kind of field is entered, and how its stored value reads where that is not the value itself. */
 interface Kind {
   enter: (of: FormProperty) => Control<OnlineRecord>
@@ -59,11 +62,11 @@ const kinds = new Map(
     file: { enter: () => controls.files({ by: asPicked }), read: named },
     sel_user: {
       enter: () => controls.user({ many: true }),
-      read: async (accounts) => (await keyed.user.namesOf(accounts)).join('，'),
+      read: namesFrom('user'),
     },
     sel_depart: {
       enter: () => controls.depart({ hint: '请选择部门' }),
-      read: async (ids) => (await keyed.depart.namesOf(ids)).join('，'),
+      read: namesFrom('depart'),
     },
     pca: { enter: () => controls.region(), read: async (code) => regionText(await loadRegions(), code) || code },
     popup: {
