@@ -1,4 +1,5 @@
 import type { Act } from '@/kit/action/useAct'
+import { refusal } from '@/service/api'
 import { http } from '@/service/http'
 import { readWhole } from '@/service/paging'
 import type { LockoutRecord, NewLockout } from './records'
@@ -30,7 +31,7 @@ export function creation<Input>(isWaiting: () => Promise<boolean>, toForm: (inpu
     mask: '提交中...',
     async send(input: Input) {
       const [waits, earlier] = await Promise.all([isWaiting(), readCreated(toForm(input))])
-      if (!waits) return { success: false, code: 409, message: '任务状态已变化，本次未提交', result: null }
+      if (!waits) return refusal('任务状态已变化，本次未提交')
       opening = { form: toForm(input), earlierIds: earlier.map(({ id }) => id) }
       return http.post('/el/energyLock/addRecord', opening.form)
     },
