@@ -35,7 +35,7 @@ const common = {
   omObserverPhone: '13800001023',
 } satisfies Partial<NewPlan>
 
-/** Does something as of a day from today. Today's story happens at midnight, so that it lies behind at any hour. */
+/** Does something as of a day from today. What is seeded for today happens at midnight, so that it lies behind at any hour. */
 const on = (days: number, time: string, run: () => void) => clock.during(at(days, days ? time : '00:00'), run)
 
 /** A plan from one day to another, counted from today, and written two days before it begins or earlier. */

@@ -134,7 +134,7 @@ function trialRun(record: Lockout, upTo: number) {
 }
 
 /** Each row: the machine, its kinds of energy, the record's status, its trial run's, and the desk if not the first. */
-const stories: [name: string, energyLock: string, status: number, runStatus?: number, desk?: number][] = [
+const cases: [name: string, energyLock: string, status: number, runStatus?: number, desk?: number][] = [
   ['炉顶液压站', '3', 11],
   ['1号振动筛', '2', 11, 0, 3],
   ['泥炮', '3', 10],
@@ -156,7 +156,7 @@ const stories: [name: string, energyLock: string, status: number, runStatus?: nu
   ['重力除尘卸灰机', '3', 2],
 ]
 
-function tell([name, energyLock, status, runStatus, desk = 0]: (typeof stories)[number], nth: number) {
+function play([name, energyLock, status, runStatus, desk = 0]: (typeof cases)[number], nth: number) {
   const own = machine(String(3001 + nth), '隔离阀', '主电源开关', name)
   const order = addOrder(own, '定期检修', '到检修周期')
   const record = addRecord(who(LEADER), {
@@ -187,9 +187,9 @@ function tell([name, energyLock, status, runStatus, desk = 0]: (typeof stories)[
 }
 
 seed(() => {
-  stories.forEach((story, nth) => {
-    const daysAgo = story[2] > 10 ? 12 - nth : 1
-    clock.during(at(-daysAgo, `${String(nth + 3).padStart(2, '0')}:20`), () => tell(story, nth))
+  cases.forEach((one, nth) => {
+    const daysAgo = one[2] > 10 ? 12 - nth : 1
+    clock.during(at(-daysAgo, `${String(nth + 3).padStart(2, '0')}:20`), () => play(one, nth))
   })
   for (const point of points.rows) if (isHeld(point) && point.bluetoothStatus === '2') hangPadlock(point.bluetoothName!)
   clock.during(at(-1, '22:00'), () => {

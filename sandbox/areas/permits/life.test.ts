@@ -10,7 +10,7 @@ beforeEach(reset)
 
 const signPic = '/signed.png'
 
-/** What people do to one permit of the story. Each answers the back end's words. */
+/** What people do to one seeded permit. Each returns the back end's words. */
 function site(name: KindName, state: State) {
   const mainId = seededPermit(name, 'tx', state)
   async function post(by: string, address: string, body: object) {

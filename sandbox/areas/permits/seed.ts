@@ -156,7 +156,7 @@ const told: Record<KindName, [said: Partial<Permit>, ...jobs: [place: string, co
 export type State = 'written' | 'running' | 'approved' | 'void' | 'working' | 'stopped' | 'finished'
 const states: State[] = ['running', 'approved', 'written']
 
-/** The id of a permit of the story. Special work has one in each state; of the other firms, 'approved' may be missing. */
+/** The id of a seeded permit. Special work has one in each state; of the other firms, 'approved' may be missing. */
 export const seededPermit = (name: KindName, company: Company, state: State) =>
   idOf(`permit ${name} ${company} ${state}`)
 
