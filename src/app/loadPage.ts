@@ -9,18 +9,15 @@ const first: Record<string, File> = {
   [LOGIN]: () => import('@/pages/login/login.vue'),
 }
 
-/** Kept once it has come: another `import()` would hold up a page's requests until the browser has drawn a frame. */
-let pageFiles: Record<string, File> | undefined
-
 /** Fetches the table of all pages, and in the same file what many of them share. */
-const loadKit = async () => (pageFiles = (await import('./pageFiles')).pageFiles)
+const loadKit = () => import('./pageFiles')
 
 /** The page components that have loaded, by address. */
 export const loadedPages = new Map<string, Component>()
 
 /** Fetches the page at an address. */
 export async function loadPage(path: string): Promise<Component> {
-  const file = first[path] ?? (pageFiles ?? (await loadKit()))[`..${path}.vue`]!
+  const file = first[path] ?? (await loadKit()).pageFiles[`..${path}.vue`]!
   const page = (await file()).default
   loadedPages.set(path, page)
   return page
