@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { http, type Query } from '@/service/http'
+import type { LockoutRecord } from './records'
 import { readPoints, readSituation } from './situation'
 
 const record = { id: '1', operationDesk: '2号高炉', equipmentCode: '2001', currentHandler: 'stored' }
@@ -35,6 +36,13 @@ test('the stored handlers stand for a desk without people, but not for one that 
 test('points that could not be read are not an empty list', async () => {
   answering({ energyLockDtl: () => undefined })
   await expect(readSituation({ id: '1', readPoints })).rejects.toThrow('服务器繁忙')
+})
+
+test('null means no points only for a kind of which the record has chosen none', async () => {
+  answering({})
+  const chosen = { ...record, electricalEnergyIds: 'E1,E2' } as LockoutRecord
+  await expect(readPoints(chosen, '电能')).rejects.toThrow('获取能量点失败')
+  expect(await readPoints(chosen, '机械能')).toEqual([])
 })
 
 test("an address cannot pair a record with another record's trial run, or with none", async () => {

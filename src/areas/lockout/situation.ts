@@ -26,18 +26,21 @@ export interface Scope {
   readPoints: (record: LockoutRecord) => Promise<LockPoint[]>
 }
 
+const failure = (text: string) => new HttpFailure(undefined, true, text)
+
 /** A record's points, of one kind or of both. */
-export async function readPoints({ id, equipmentCode }: LockoutRecord, kind?: KindName): Promise<LockPoint[]> {
-  const query = { id, equipmentCode, energyType: kind && lockPointTypeCode[kind] }
+export async function readPoints(record: LockoutRecord, kind?: KindName): Promise<LockPoint[]> {
+  const query = { id: record.id, equipmentCode: record.equipmentCode, energyType: kind && lockPointTypeCode[kind] }
   const points = await resultOf(http.get('/el/energyLockDtl/listByEquipmentAndEnergyIds', query))
-  return Array.isArray(points) ? points : []
+  if (Array.isArray(points)) return points
+  // taken for an empty list, a null would let the unlocking end with padlocks still on the machine
+  if (kind && record[kinds[kind].chosenIds]) throw failure('获取能量点失败')
+  return []
 }
 
 /** The same for the lock pages, which ask only once points of their kind have been chosen. */
 export const readChosenPoints = async (record: LockoutRecord, kind: KindName) =>
   record[kinds[kind].chosenIds] ? readPoints(record, kind) : []
-
-const failure = (text: string) => new HttpFailure(undefined, true, text)
 
 export async function readRun(runId: string, recordId: string): Promise<TrialRunRecord> {
   const run = await resultOf(http.get('/el/energyLockTestRun/queryById', { id: runId }))
