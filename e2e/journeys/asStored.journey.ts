@@ -1,6 +1,6 @@
 import { idOf } from '../../sandbox/core/ids'
 import { bodyTo, changeResult, expect, test, top, type Page } from '../support/app'
-import { addPhoto, answer, at, card, photo, row, said, submit, tab, tap, write } from '../support/form'
+import { addPhoto, answer, at, card, photo, row, said, submit, tab, tap, tile, write } from '../support/form'
 
 const special = (page: string) => `/subPages/specialWork/${page}`
 
@@ -74,7 +74,7 @@ test('a briefing can be signed without the signatures of the others', async ({ a
 test('a quality task is handled without the name of its node', async ({ app }) => {
   const page = await app.open('/pages/quality/middle', '1003')
   await page.route(/getProcessTaskTransInfo/, (route) => route.abort())
-  await tap(page, '待办')
+  await tile(page, '待办').click()
   await card(page, '耐材堆放').click()
   await expect(top(page)).toContainText('未能获取')
   await top(page).getByRole('radio', { name: '废除' }).click()

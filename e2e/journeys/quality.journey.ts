@@ -1,5 +1,5 @@
 import { expect, test, top, type App, type Page } from '../support/app'
-import { addPhoto, at, card, choose, choosePeople, row, said, submit, tab, tap, write } from '../support/form'
+import { addPhoto, at, card, choose, choosePeople, row, said, submit, tab, tap, tile, write } from '../support/form'
 import { watchSent } from '../support/sent'
 
 const mark = (page: Page, name: string) => top(page).getByRole('radio', { name, exact: true }).click()
@@ -9,7 +9,7 @@ const answerTo = (page: Page, question: string, name = '确定') =>
 /** Opens a task from the hub, as somebody. */
 async function work(app: App, username: string, about: string) {
   const page = await app.open('/pages/quality/middle', username)
-  await tap(page, '待办')
+  await tile(page, '待办').click()
   await card(page, about).click()
   await at(page, '/pages/quality/myTaskDetail')
   return page
