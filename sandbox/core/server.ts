@@ -121,7 +121,8 @@ export async function answer(request: IncomingMessage, response: ServerResponse,
     return send(response, 404, { status: 404 })
   }
   const fault = faultFor(`${request.method} ${path}`)
-  if (fault === 'lost') return breakOff(response)
+  // read to its end first: closing over an unread upload resets the connection, and the browser sends it again
+  if (fault === 'lost') return void request.resume().once('end', () => breakOff(response))
   if (fault === 'failed') return send(response, 500, { status: 500, message: '服务器繁忙，请稍后再试' })
   if (fault === 'held') await new Promise<void>((go) => held.push(go))
 
