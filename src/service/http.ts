@@ -21,6 +21,9 @@ export class HttpFailure extends Error {
   }
 }
 
+/** A failure with words for the user. It counts as answered, so no act takes it for a write that may have arrived. */
+export const failureWith = (message: string) => new HttpFailure(undefined, true, message)
+
 /** Whether a failed call may have been carried out all the same. */
 export const isNoResponse = (failure: unknown) => failure instanceof HttpFailure && !failure.answered && !failure.unsent
 
@@ -31,7 +34,7 @@ export const failureText = (failure: unknown, fixed: string) =>
 /** The result of a call that has to succeed. A refusal is thrown like any other failure, with its message. */
 export async function resultOf<T>(call: Promise<Envelope<T>>): Promise<T> {
   const { success, result, message } = await call
-  if (!success) throw new HttpFailure(undefined, true, message || '获取数据失败')
+  if (!success) throw failureWith(message || '获取数据失败')
   return result
 }
 

@@ -1,6 +1,6 @@
 import { useLoaded, useLoadedAfter, MISSING, type Loaded } from '@/kit/record/useLoaded'
 import { join } from '@/kit/texts'
-import { http, HttpFailure, resultOf } from '@/service/http'
+import { failureWith, http, resultOf } from '@/service/http'
 import { asAnswer, readWhole } from '@/service/paging'
 import { me } from '@/service/session'
 import { lockPointTypeCode } from './codes'
@@ -26,15 +26,13 @@ export interface Scope {
   readPoints: (record: LockoutRecord) => Promise<LockPoint[]>
 }
 
-const failure = (text: string) => new HttpFailure(undefined, true, text)
-
 /** A record's points, of one kind or of both. */
 export async function readPoints(record: LockoutRecord, kind?: KindName): Promise<LockPoint[]> {
   const query = { id: record.id, equipmentCode: record.equipmentCode, energyType: kind && lockPointTypeCode[kind] }
   const points = await resultOf(http.get('/el/energyLockDtl/listByEquipmentAndEnergyIds', query))
   if (Array.isArray(points)) return points
   // taken for an empty list, a null would let the unlocking end with padlocks still on the machine
-  if (kind && record[kinds[kind].chosenIds]) throw failure('获取能量点失败')
+  if (kind && record[kinds[kind].chosenIds]) throw failureWith('获取能量点失败')
   return []
 }
 
@@ -44,8 +42,8 @@ export const readChosenPoints = async (record: LockoutRecord, kind: KindName) =>
 
 export async function readRun(runId: string, recordId: string): Promise<TrialRunRecord> {
   const run = await resultOf(http.get('/el/energyLockTestRun/queryById', { id: runId }))
-  if (!run) throw failure(MISSING)
-  if (String(run.mainId) !== recordId) throw failure('该试机记录不属于此工单')
+  if (!run) throw failureWith(MISSING)
+  if (String(run.mainId) !== recordId) throw failureWith('该试机记录不属于此工单')
   return run
 }
 

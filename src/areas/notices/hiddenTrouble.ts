@@ -2,11 +2,11 @@ import type { Route } from '@/host/pages'
 import { replace, type Page } from '@/host/stack'
 import { tip } from '@/kit/action/tip'
 import type { Envelope } from '@/service/api'
-import { failureText, http, HttpFailure, resultOf } from '@/service/http'
+import { failureText, failureWith, http, resultOf } from '@/service/http'
 
 async function required<T>(call: Promise<Envelope<T>>): Promise<T> {
   const result = await resultOf(call)
-  if (!result) throw new HttpFailure(undefined, true, '获取数据失败')
+  if (!result) throw failureWith('获取数据失败')
   return result
 }
 
@@ -14,7 +14,7 @@ async function wayTo(id: string): Promise<[page: Route, params: Record<string, s
   const trouble = await required(http.get('/dc/hiddenTroubleManageInf/getInfoById', { id }))
   const instanceId = trouble.flowId
   // asked without a process, the to-do list would answer every task
-  if (!instanceId) throw new HttpFailure(undefined, true, '该隐患没有进行中的流程')
+  if (!instanceId) throw failureWith('该隐患没有进行中的流程')
   if (trouble.hiddenTroubleStatus === '04') return ['processHistory', { instanceId, id }, '该隐患任务流程已完成']
 
   const tasks = await required(http.get('/activity/myToDoList', { processInstanceId: instanceId }))

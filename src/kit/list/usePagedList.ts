@@ -2,7 +2,7 @@ import { markRaw, reactive, shallowReactive, watch } from 'vue'
 import { onShow } from '@/host/page'
 import type { Address, Envelope, Paged, RowOf } from '@/service/api'
 import { dictionary } from '@/service/dictionary'
-import { failureText, http, HttpFailure, type Query } from '@/service/http'
+import { failureText, failureWith, http, type Query } from '@/service/http'
 import type { Input } from '@/kit/form/useForm'
 import type { Action, Option } from '@/kit/types'
 
@@ -212,7 +212,7 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
     async read() {
       const mine = asked + 1
       await list.reload()
-      if (mine !== asked || list.stale || list.state === 'failed') throw new HttpFailure(undefined, true, list.failure)
+      if (mine !== asked || list.stale || list.state === 'failed') throw failureWith(list.failure)
       return list.rows
     },
   })

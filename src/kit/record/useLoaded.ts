@@ -1,7 +1,7 @@
 import { shallowReactive, watch } from 'vue'
 import { onReturn } from '@/host/page'
 import type { Envelope } from '@/service/api'
-import { failureText, HttpFailure } from '@/service/http'
+import { failureText, failureWith } from '@/service/http'
 
 /** A record that a page depends on: until it has loaded, nothing that needs it can be sent. */
 export interface Loaded<T> {
@@ -52,7 +52,7 @@ function createLoaded<T>(ask: () => Promise<Envelope<T>>, options: LoadOptions<T
       const answer = await ask()
       const { success, code, result, message } = answer
       if (!success && !(options.successByCode && code === 200)) {
-        throw new HttpFailure(undefined, true, message || options.refusedText || '加载失败')
+        throw failureWith(message || options.refusedText || '加载失败')
       }
       const missing = result === null && !options.nullable && answer !== nothing
       if (mine === asked) {
@@ -65,9 +65,9 @@ function createLoaded<T>(ask: () => Promise<Envelope<T>>, options: LoadOptions<T
       const failure = failureText(cause, '网络请求失败，请稍后重试')
       if (mine === asked) Object.assign(loaded, { failure, stale: loaded.ready })
       // marked as answered: an act that was only reading must not take it for a write without an answer
-      throw new HttpFailure(undefined, true, failure)
+      throw failureWith(failure)
     }
-    throw new HttpFailure(undefined, true, MISSING)
+    throw failureWith(MISSING)
   }
 
   const loaded: Loaded<T> = shallowReactive({
