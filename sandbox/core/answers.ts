@@ -17,6 +17,12 @@ export class Call<Body = any> {
     readonly token: string,
   ) {}
 
+  /** The same request once more, with a body of its own. */
+  copy(): Call<Body> {
+    const { method, path, rest, query, body, file, token } = this
+    return new Call(method, path, rest, { ...query }, structuredClone(body), file, token)
+  }
+
   /** The signed-in caller. Throws if the request has no session. */
   get user(): User {
     const user = findSession(this.token)

@@ -19,6 +19,8 @@ export type Fault =
   | 'gateway'
   /** It happened, but only half of the answer's JSON comes. */
   | 'garbled'
+  /** It arrives twice, as when a browser or phone repeats it by itself; the client gets the second answer. */
+  | 'twice'
   /** HTTP 500 with words for the user. */
   | 'failed'
   /** The answer waits until `release` is called. */
@@ -127,7 +129,9 @@ export async function answer(request: IncomingMessage, response: ServerResponse,
   if (fault === 'held') await new Promise<void>((go) => held.push(go))
 
   try {
-    const body = await work(found.entry, await readCall(request, url, found.rest))
+    const call = await readCall(request, url, found.rest)
+    if (fault === 'twice') await work(found.entry, call.copy()).catch(() => undefined)
+    const body = await work(found.entry, call)
     if (fault === 'noResponse') return breakOff(response)
     if (fault === 'gateway') return void response.writeHead(502).end('<html><h1>502 Bad Gateway</h1></html>')
     if (fault === 'garbled') return void response.writeHead(200).end(JSON.stringify(body).slice(0, 20))
