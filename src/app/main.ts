@@ -5,6 +5,7 @@ import { keepUnderWay, resumeUnderWay, setAside, takeUp } from '@/host/underWay'
 import { back, firstAddress, pages, pressBack, reset, startStack, top } from '@/host/stack'
 import { tip } from '@/kit/action/tip'
 import { loadPage } from './loadPage'
+import { dropSecondTaps } from './secondTap'
 import { onPhoneBackKey } from '@/platform/backKey'
 import { makeRoomForKeyboard } from '@/platform/keyboard'
 import { onPushTap } from '@/platform/push'
@@ -74,6 +75,7 @@ async function start() {
   })
   void onPushTap(() => void reset('myWaitProcess'))
   makeRoomForKeyboard()
+  dropSecondTaps()
   // without a listener iOS shows no touch on a button
   document.addEventListener('touchstart', () => {}, { passive: true })
   if (!('ontouchstart' in window)) void import('@vant/touch-emulator')

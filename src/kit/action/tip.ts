@@ -4,6 +4,7 @@ import { onBackKey, top } from '@/host/stack'
 export type Look = 'plain' | 'done' | 'failed'
 
 interface Question {
+  id: number
   title: string
   text: string
   yes: string
@@ -31,6 +32,8 @@ function notify(text: Words, look: Look, milliseconds?: number) {
   clearTimeout(timer)
   timer = window.setTimeout(() => (shown.notice = undefined), milliseconds ?? Math.min(5000, 1500 + text.length * 80))
 }
+
+let asked = 0
 
 /** Questions that wait for the one on the screen to be answered. */
 const waiting: Question[] = []
@@ -72,7 +75,7 @@ export const tip = {
         askNext()
         resolve(agreed)
       }
-      waiting.push({ title, text, yes, no, answer })
+      waiting.push({ id: ++asked, title, text, yes, no, answer })
       if (!shown.question) shown.question = waiting.shift()
     }),
 
