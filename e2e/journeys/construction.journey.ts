@@ -1,4 +1,4 @@
-import { expect, sentTo, test, top, type Page } from '../support/app'
+import { changeResult, expect, sentTo, test, top, type Page } from '../support/app'
 import { scanAtHome } from '../support/codes'
 import { at, card, said, tap } from '../support/form'
 import { approve, openTask, useDrawing } from '../support/permit'
@@ -51,6 +51,35 @@ test('a saved signature signs a briefing, and a refusal is told', async ({ app }
   }
   const page = await app.open(`${briefing}?safetyEducationId=9`, '1004')
   await expect(top(page).getByText('获取安全交底信息失败：安全教育记录不存在')).toBeVisible()
+})
+
+test('a briefing is signed as it was written, or not at all', async ({ app }) => {
+  const written = [
+    '<table border="1"><tbody><tr><td rowspan="2" colspan="3" bgcolor="#ffff00">禁止</td></tr></tbody></table>',
+    '<ol start="5"><li><font color="red">两人同行</font></li></ol>',
+  ]
+  const page = await app.visit('1004')
+  await changeResult(page, /getSafetyEducationDetail/, (result) => ({
+    ...result,
+    safetyContent: [
+      ...written,
+      '<img src="/group1/none.png" onerror="alert(1)">',
+      '<a href="javascript:alert(1)" background="file:///a">看</a>',
+    ].join(''),
+  }))
+  // the file that draws the text does not come
+  const drawing = /RichText.*\.js/
+  await page.route(drawing, (route) => route.abort())
+  await page.goto(`${app.origin}/#${briefing}?safetyEducationId=7001`)
+  await expect(page.getByText('网络请求失败')).toBeVisible()
+  await expect(page.getByRole('button', { name: '确认提交' })).toHaveCount(0)
+
+  await page.unroute(drawing)
+  await page.reload()
+  const missing = `<img src="${app.origin}/korvane/sys/common/static/group1/none.png" alt="图片">`
+  expect(await card(page, '安全交底内容').locator('.rich').innerHTML()).toBe(
+    [...written, missing, '<a>看</a>'].join(''),
+  )
 })
 
 async function previewAttachment(page: Page, name: string, file: RegExp) {

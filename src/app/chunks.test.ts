@@ -33,7 +33,7 @@ const libraries: Record<string, RegExp> = {
   '@vant/use': /./,
   '@capacitor-community/bluetooth-le': /el\/bluetoothLock/,
   '@noble/ciphers': /el\/bluetoothLock|login\/login|user\/(forget|passwordEdit)/,
-  dompurify: /annotation\//,
+  dompurify: /annotation\/|co\/TcoSafetyEducationSignH5/,
 }
 
 const PAGE = /\/src\/(?:pages|subPages)\/(.*)\.vue$/

@@ -19,8 +19,6 @@ export interface Content {
   /** Stored paths or addresses of signatures: shown upright and whole. */
   signatures?: string[]
   files?: NamedFile[]
-  /** Formatted text from the server. It is cleaned before it is shown. */
-  html?: string | null
   /** Words that each open something of their own, a line each. */
   links?: [text: string, open: () => unknown][]
 }

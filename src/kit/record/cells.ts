@@ -5,8 +5,8 @@ export interface Cell<T> extends Omit<Look<T>, 'as' | 'show' | 'empty'> {
   content: Content
 }
 
-const isEmpty = ({ text, images, signatures, files, html, links }: Content) =>
-  !text && !images?.length && !signatures?.length && !files?.length && !html && !links?.length
+const isEmpty = ({ text, images, signatures, files, links }: Content) =>
+  !text && !images?.length && !signatures?.length && !files?.length && !links?.length
 
 const toContent = (shown: Displayed): Content =>
   typeof shown === 'object' && shown !== null ? shown : { text: String(shown ?? '') }

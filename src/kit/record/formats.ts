@@ -61,5 +61,3 @@ export const namedFiles = (paths: string[]) =>
 
 /** The same of paths joined by ",". */
 export const parseFileString = (value?: string | null) => namedFiles(split(value))
-
-export const asHtml = (value?: string | null): Content => ({ html: value ?? '' })
