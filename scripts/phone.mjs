@@ -10,8 +10,9 @@ const version = JSON.parse(readFileSync('package.json', 'utf8')).dependencies['@
 /** Capacitor's tool needs a newer Node.js than the rest of the project, so npx fetches both. */
 function cap(command) {
   const packages = ['-p', 'node@24', '-p', `@capacitor/cli@${version}`]
-  const args = ['--yes', '--loglevel=error', ...packages, 'cap', command, platform]
-  return spawnSync('npx', args, { stdio: 'inherit' }).status === 0
+  const line = ['npx --yes --loglevel=error', ...packages, 'cap', command, platform].join(' ')
+  // Windows finds npx through a shell alone
+  return spawnSync(line, { shell: true, stdio: 'inherit' }).status === 0
 }
 
 installPackages()

@@ -1,5 +1,5 @@
 // What every command needs before it can do its work. Uses nothing but Node.js itself.
-import { execFileSync, spawnSync } from 'node:child_process'
+import { execSync, spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
@@ -14,7 +14,8 @@ export function installPackages() {
   const mark = 'node_modules/.korvane'
   if (existsSync(mark) && readFileSync(mark, 'utf8') === state) return
   console.log('Installing packages…')
-  execFileSync('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], { stdio: 'inherit' })
+  // through a shell, without which Windows finds no npm
+  execSync('npm ci --no-audit --no-fund --loglevel=error', { stdio: 'inherit' })
   writeFileSync(mark, state)
 }
 
@@ -22,16 +23,30 @@ export function installPackages() {
 export const run = (tool, ...args) =>
   spawnSync(process.execPath, [join('node_modules', tool), ...args], { stdio: 'inherit' }).status === 0
 
+const which = (name) => spawnSync('which', [name], { encoding: 'utf8' }).stdout?.trim()
+
+/** Where macOS and Windows have Chrome and Edge. */
+const usualPlaces = [
+  ...['Google Chrome', 'Microsoft Edge'].map((name) => `/Applications/${name}.app/Contents/MacOS/${name}`),
+  ...['ProgramFiles', 'ProgramFiles(x86)', 'LOCALAPPDATA'].flatMap((folder) =>
+    ['Google/Chrome/Application/chrome.exe', 'Microsoft/Edge/Application/msedge.exe'].map((file) =>
+      join(process.env[folder] ?? '', file),
+    ),
+  ),
+]
+
 /**
- * The browser for the journeys: the one named in CHROMIUM, else one on the PATH, else Debian's is installed. The headless
- * shell is preferred: it runs them twice as fast.
+ * The browser for the journeys: the one named in CHROMIUM, else one that is installed, else Debian's is installed. The
+ * headless shell is preferred: it runs them twice as fast.
  */
 export function findBrowser() {
   if (process.env.CHROMIUM) return process.env.CHROMIUM
   const names = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome']
-  const look = () => names.map((name) => spawnSync('which', [name], { encoding: 'utf8' }).stdout?.trim()).find(Boolean)
+  const look = () => names.map(which).find(Boolean) ?? usualPlaces.find(existsSync)
   const found = look()
   if (found) return found
+  const none = 'No browser: install Chrome or Chromium, or name one in CHROMIUM'
+  if (!which('apt-get')) throw new Error(none)
   console.log('Installing Chromium…')
   const sudo = process.getuid?.() === 0 ? [] : ['sudo']
   const apt = (...args) => {
@@ -44,6 +59,6 @@ export function findBrowser() {
   apt('update')
   apt('install', '-y', 'chromium-headless-shell', 'fonts-noto-cjk')
   const installed = look()
-  if (!installed) throw new Error('No browser: install Chromium, or name one in CHROMIUM')
+  if (!installed) throw new Error(none)
   return installed
 }

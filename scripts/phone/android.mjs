@@ -13,7 +13,13 @@ const permissions = {
   // without this flag a scan finds nothing until the user has also allowed the location
   BLUETOOTH_SCAN: ' android:usesPermissionFlags="neverForLocation"',
   BLUETOOTH_CONNECT: '',
+  // below Android 11 the plugin that fetches an update asks for both
+  READ_EXTERNAL_STORAGE: ' android:maxSdkVersion="29"',
+  WRITE_EXTERNAL_STORAGE: ' android:maxSdkVersion="29"',
 }
+
+/** An app that targets 37 reaches no server inside the plant until the user grants a permission that no plugin asks for. */
+const TARGET_SDK = 36
 
 const applicationAttributes = {
   allowBackup: 'false',
@@ -53,9 +59,14 @@ export function completeAndroid(root, { version, build, plainHosts }) {
   }
   copyFiles(fileURLToPath(new URL('android-files', import.meta.url)), main)
   edit(join(main, 'AndroidManifest.xml'), completeManifest)
-  edit(join(app, 'build.gradle'), (text) =>
-    replace(replace(text, /versionCode \d+/, `versionCode ${build}`), /versionName ".*"/, `versionName "${version}"`),
-  )
+  edit(join(app, 'build.gradle'), (text) => {
+    text = replace(
+      text,
+      /(targetSdk = \d+\s+)?versionCode \d+/,
+      `targetSdk = ${TARGET_SDK}\n        versionCode ${build}`,
+    )
+    return replace(text, /versionName ".*"/, `versionName "${version}"`)
+  })
 
   write(join(main, 'res/xml/network.xml'), networkRules(plainHosts))
   // the pages count as https, and could not show a photo from a plain http server

@@ -22,7 +22,7 @@ const template = {
     <uses-permission android:name="android.permission.INTERNET" />
 </manifest>
 `,
-  'android/app/build.gradle': 'versionCode 1\nversionName "1.0"\n',
+  'android/app/build.gradle': 'minSdkVersion 26\nversionCode 1\nversionName "1.0"\n',
   [`${MAIN}/assets/capacitor.config.json`]: '{}',
   [`${MAIN}/assets/capacitor.plugins.json`]:
     '[{ "pkg": "@capacitor/app" }, { "pkg": "@capacitor/push-notifications" }]',
@@ -80,11 +80,14 @@ test('Android may use what the app needs, keeps no backup, and finds every resou
       .sort()
       .join(' '),
   ).toBe(
-    'ACCESS_COARSE_LOCATION ACCESS_FINE_LOCATION BLUETOOTH_CONNECT BLUETOOTH_SCAN CAMERA INTERNET POST_NOTIFICATIONS REQUEST_INSTALL_PACKAGES',
+    'ACCESS_COARSE_LOCATION ACCESS_FINE_LOCATION BLUETOOTH_CONNECT BLUETOOTH_SCAN CAMERA INTERNET POST_NOTIFICATIONS READ_EXTERNAL_STORAGE REQUEST_INSTALL_PACKAGES WRITE_EXTERNAL_STORAGE',
   )
   expect(manifest).toMatch(/BLUETOOTH_SCAN"[^>]*neverForLocation/)
+  expect(manifest.match(/\w+_EXTERNAL_STORAGE" android:maxSdkVersion="29"/g)).toHaveLength(2)
   expect(manifest.match(/allowBackup="\w+"/g)).toEqual(['allowBackup="false"'])
-  expect(read('android/app/build.gradle')).toBe('versionCode 2010003\nversionName "2.10.3"\n')
+  expect(read('android/app/build.gradle')).toMatch(
+    /^minSdkVersion 26\ntargetSdk = 36\n\s*versionCode 2010003\nversionName "2.10.3"\n$/,
+  )
 
   const resources = all(`${MAIN}/res`)
   const named = [manifest, ...Object.values(resources)].join().matchAll(/@(xml|mipmap|drawable)\/(\w+)/g)
@@ -139,4 +142,9 @@ test('the platforms have the version of the core, or the tool warns', () => {
   const { packages } = JSON.parse(readFileSync('package-lock.json', 'utf8'))
   const versions = ['core', 'android', 'ios'].map((name) => packages[`node_modules/@capacitor/${name}`].version)
   expect(new Set(versions).size).toBe(1)
+})
+
+test('Android still writes the low byte of each character, which src/platform/files.ts makes up for', () => {
+  const java = 'capacitor/src/main/java/com/getcapacitor/plugin/util/CapacitorHttpUrlConnection.java'
+  expect(readFileSync(`node_modules/@capacitor/android/${java}`, 'utf8')).toMatch(/os\.writeBytes\(.*filename=/)
 })

@@ -1,4 +1,4 @@
-import { isPhone } from './system'
+import { isPhone, platform } from './system'
 
 const toBase64 = (content: Blob) =>
   new Promise<string>((resolve, reject) => {
@@ -26,3 +26,7 @@ export async function saveFile(content: Blob, name: string) {
   const { uri } = await Filesystem.writeFile({ path: name, data, directory: Directory.Data, recursive: true })
   await FileViewer.openDocumentFromLocalPath({ path: uri })
 }
+
+/** The name to upload a file by. Android sends only the low byte of each character, so it gets one for each byte. */
+export const uploadName = (name: string) =>
+  platform === 'android' ? String.fromCharCode(...new TextEncoder().encode(name)) : name

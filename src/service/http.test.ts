@@ -3,6 +3,8 @@ import { ACCESS_TOKEN, store, USER_INFO } from '@/platform/store'
 import { http, HttpFailure, isNoResponse, reactions, toUrl } from './http'
 import { settings } from './settings'
 
+vi.mock('@/platform/system', async (original) => ({ ...(await original<object>()), platform: 'android' }))
+
 const refused = vi.fn()
 const expired = vi.fn()
 const fetched = vi.fn<typeof fetch>()
@@ -103,6 +105,23 @@ test.each([
   answerWith(status, body)
   expect(await http.post('/sys/logout').catch(isNoResponse)).toBe(uncertain)
   expect(refused).not.toHaveBeenCalled()
+})
+
+test('an iPhone, which encodes no address itself, gets it encoded, and once', async () => {
+  answerWith(200, 'content')
+  await http.download('/group1/1号 高炉%23.png')
+  expect(fetched).toHaveBeenCalledWith(
+    'https://plant.example/api/group1/1%E5%8F%B7%20%E9%AB%98%E7%82%89%23.png',
+    expect.anything(),
+  )
+})
+
+test('Android sends the name of a file whole, though only the low byte of each character', async () => {
+  answerWith(200, {})
+  await http.upload('/sys/upload/upload', new File(['…'], '上岗证.jpg'))
+  const { name } = (fetched.mock.calls[0]![1]!.body as FormData).get('file') as File
+  const sent = Uint8Array.from(name, (character) => character.charCodeAt(0))
+  expect(new TextDecoder().decode(sent)).toBe('上岗证.jpg')
 })
 
 test('an upload that finds the session ended says so, or its form could never be sent', async () => {

@@ -1,4 +1,5 @@
 import { encode, readJson } from '@/host/address'
+import { uploadName } from '@/platform/files'
 import { ACCESS_TOKEN, store, USER_INFO } from '@/platform/store'
 import type { Address, Answer, BodyOf, Envelope } from './api'
 import { settings } from './settings'
@@ -102,7 +103,8 @@ async function send(url: string, options: RequestInit, timeout: number): Promise
   // in the app on a phone, requests don't hear the signal themselves
   const late = new Promise<never>((_, fail) => control.signal.addEventListener('abort', fail))
   const answered = async () => {
-    const answer = await fetch(url, { ...options, signal: control.signal })
+    // encoded here, since an iPhone's own requests don't do it as a browser does
+    const answer = await fetch(new URL(url, location.href).href, { ...options, signal: control.signal })
     // the body counts too: a connection may break in the middle of it
     return { status: answer.status, body: await answer.blob() }
   }
@@ -200,7 +202,7 @@ export const http = {
     const url = toUrl(path)
     const body = new FormData()
     for (const [key, value] of Object.entries(fields ?? {})) body.append(key, String(value))
-    body.append('file', file)
+    body.append('file', file, uploadName(file.name))
     const headers = sessionHeaders(url, tenant)
     const answer = await send(url, { method: 'POST', headers, body }, 600_000)
     const content = await read(answer)
