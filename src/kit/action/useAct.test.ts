@@ -63,6 +63,18 @@ test('what has been taken is done, whatever fails after it', async () => {
   expect(await onPage({ send: post, next: lost }).run({ id: '1' })).toBe(true)
 })
 
+test('while one row is sent a second tap on it does nothing, and another row waits its turn', async () => {
+  let answerFirst = (_: Response) => {}
+  fetched.mockImplementationOnce(() => new Promise((answered) => (answerFirst = answered)))
+  const { run } = onPage({ send: ({ id }) => http.post('/sys/logout', { id } as any) })
+  const [first, again, other] = [run({ id: '1' }), run({ id: '1' }), run({ id: '2' })]
+  expect(await again).toBe(false)
+  expect(fetched).toHaveBeenCalledTimes(1)
+  answerFirst(answer({ success: false, message: '不行' }))
+  expect([await first, await other]).toEqual([false, true])
+  expect(fetched.mock.calls.map(([, options]) => options?.body)).toEqual(['{"id":"1"}', '{"id":"2"}'])
+})
+
 test('a page deals with a refusal by its code, and may send again from there', async () => {
   const acting: Acting<Row> = onPage({ send: post, refusals: { 501: (_, row) => acting.run(row) } })
   fetched.mockResolvedValueOnce(answer({ success: false, code: 501, message: '需要确认' }))

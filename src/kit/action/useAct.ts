@@ -187,26 +187,42 @@ export function useAct<T = void, R = any>(act: Act<T, R>, shared?: ResendGuard) 
     acting.busy = false // the page may still be open below the new one, and the user may return to it
   }
 
+  /** The run that is under way, and the record that it acts on. */
+  let current: { id: string; ended: Promise<unknown> } | undefined
+
+  async function run(of: T): Promise<boolean> {
+    const isSameSession = captureSession()
+    let answer: Envelope<R> | undefined
+    try {
+      answer = await attempt(of, isSameSession)
+      if (answer?.success) await succeed(answer, of)
+    } finally {
+      acting.busy = !!answer?.success && !!act.leave
+    }
+    if (!answer || answer.success) return !!answer
+    const handle = act.refusals?.[Number(answer.code)] ?? act.refusals?.other
+    if (handle) return (await handle(answer, of)) === true
+    tip.toast(answer.message || (act.refusedText ?? '操作失败'))
+    return false
+  }
+
   const acting = shallowReactive({
     busy: false,
     /** Whether its last write got no answer, and no look-up has settled it. */
     isUnanswered: (of: T) => !!guard.get(subject(of)),
     async run(of: T): Promise<boolean> {
-      if (acting.busy || !areLoaded(act.needs)) return false
-      acting.busy = true
-      const isSameSession = captureSession()
-      let answer: Envelope<R> | undefined
-      try {
-        answer = await attempt(of, isSameSession)
-        if (answer?.success) await succeed(answer, of)
-      } finally {
-        acting.busy = !!answer?.success && !!act.leave
+      const id = subject(of)
+      if (acting.busy) {
+        if (act.leave || current?.id === id) return false
+        // another row of a list waits its turn: if it were dropped, the first one's success would seem to be its own
+        await tip.busy('请稍候', current!.ended)
+        return page.open && acting.run(of)
       }
-      if (!answer || answer.success) return !!answer
-      const handle = act.refusals?.[Number(answer.code)] ?? act.refusals?.other
-      if (handle) return (await handle(answer, of)) === true
-      tip.toast(answer.message || (act.refusedText ?? '操作失败'))
-      return false
+      if (!areLoaded(act.needs)) return false
+      acting.busy = true
+      const running = run(of)
+      current = { id, ended: running.catch(() => undefined) }
+      return running
     },
   })
   return acting
