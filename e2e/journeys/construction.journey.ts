@@ -82,6 +82,24 @@ test('a briefing is signed as it was written, or not at all', async ({ app }) =>
   )
 })
 
+test('a signature without an answer is not sent again unasked, also after the page was left', async ({ app }) => {
+  const page = await app.open('/pages/index/index', '1004')
+  const signOffs = sentTo(page, '/saveSignature')
+  app.sandbox.injectFault('POST /SafetyEducation/tcoSafetyEducation/saveSignature', 'noResponse')
+  const sign = async () => {
+    await page.goto(`${app.origin}/#${briefing}?safetyEducationId=7001`)
+    await tap(top(page), '使用我的签名')
+    await expect(top(page).getByRole('button', { name: '重新签名' })).toBeVisible()
+    await tap(top(page), '确认提交')
+  }
+  await sign()
+  await said(page, '网络错误')
+  await tap(top(page), '返回')
+  await sign()
+  await expect(page.getByRole('alertdialog')).toContainText('可能已经成功')
+  expect(signOffs).toHaveLength(1)
+})
+
 async function previewAttachment(page: Page, name: string, file: RegExp) {
   await tap(top(page).getByRole('listitem').filter({ hasText: name }), '预览')
   await at(page, '/pages/files/filePreview')
