@@ -121,6 +121,39 @@ test('a visitor reads the supplies of a place, a keeper counts one, and no other
   await at(visitor, '/pages/login/login')
 })
 
+test('two keepers count the same item, and neither undoes what the other has changed', async ({ app }) => {
+  const saved: any[] = []
+  async function keeper() {
+    const page = await app.open('/pages/hiddentrouble/scanPlaceQr?id=100202', '1003')
+    page.on('request', (request) => request.url().endsWith('/em/supplies/edit') && saved.push(request.postDataJSON()))
+    await tap(card(page, '正压式空气呼吸器'), '清点')
+    await tap(top(page), '清点编辑')
+    await expect(row(page, '数量').getByRole('textbox')).toHaveValue('4')
+    return page
+  }
+  async function count(page: Page, label: string, text: string) {
+    await write(page, label, text)
+    await submit(page)
+    await said(page, '物资编辑成功')
+  }
+  const [first, second] = [await keeper(), await keeper()]
+  await count(first, '规格型号', '6.8 L')
+  await count(second, '数量', '3')
+  await expect(row(second, '规格型号').getByRole('textbox')).toHaveValue('6.8 L')
+
+  // input that a reload has restored is no newer than it was
+  await write(first, '规格型号', '9 L')
+  await first.reload()
+  await expect(row(first, '规格型号').getByRole('textbox')).toHaveValue('9 L')
+  await submit(first)
+  await said(first, '物资编辑成功')
+  // back to what it was when the form opened
+  await count(second, '数量', '4')
+  await expect
+    .poll(() => saved.map(({ suppliseCount, specificationModel }) => `${suppliseCount} ${specificationModel}`))
+    .toEqual(['4 6.8 L', '3 6.8 L', '3 9 L', '4 9 L'])
+})
+
 test('a count names a department of the keeper’s own and a workshop', async ({ app }) => {
   const page = await app.open('/', '1003')
   const saved = sentTo(page, '/em/supplies/edit')

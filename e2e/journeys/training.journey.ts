@@ -79,6 +79,10 @@ test('a course is made, scanned, booked, signed in to, examined and evaluated, a
   await tap(trainee, '签到 >>')
   await takePhoto(trainee, () => answer(trainee), 'a face')
   await at(trainee, `${TRAINING}/written`)
+  // the position lies beside the address: it outlasts a reload, but is not passed on with a link
+  const absent = await app.open(trainee.url().split('#')[1]!, '1004')
+  await expect(top(absent)).toContainText('链接不完整')
+  await trainee.reload()
   await draw(trainee)
   await tap(trainee, '使用签名')
   await expect(trainee.getByRole('alertdialog')).toContainText('未签署零违章承诺书')

@@ -98,7 +98,8 @@ test('a video resumes where it was left; its end outlasts a reload, and a replay
   await material(page, '煤气区域安全').click()
   await expect(top(page).getByText('/ 00:08')).toBeVisible()
   await material(page, '入厂安全须知').click()
-  await expect(top(page).getByText('/ 00:12')).toBeVisible()
+  // its length shows before it has loaded again
+  await expect.poll(() => position(page)).toBeGreaterThan(0)
   expect(await position(page)).toBeGreaterThanOrEqual(6)
 
   app.sandbox.injectFault(SAVE, 'failed')
@@ -111,6 +112,18 @@ test('a video resumes where it was left; its end outlasts a reload, and a replay
   await tap(page, '点击播放视频')
   await watchToEnd(page)
   expect(await again).toMatchObject({ id: expect.any(String), videoProgress: 100 })
+})
+
+test('a session that the back end has ended is noticed as the course opens, before the next guest studies in it', async ({
+  app,
+}) => {
+  const page = await app.visit('1002')
+  app.sandbox.endAllSessions()
+  await page.goto(`${app.origin}/#${COURSE}`)
+  await at(page, '/pages/login/login')
+  await page.goto(`${app.origin}/#${COURSE}`)
+  await tap(page, '点击播放视频')
+  await expect(page.getByPlaceholder('请输入姓名')).toHaveValue('')
 })
 
 test('a video that cannot be played says so and stays unfinished', async ({ app }) => {

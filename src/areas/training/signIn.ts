@@ -61,8 +61,9 @@ export function useSignIn(
     if (!passesPosition()) return
     if (way === 'tap') return void (await byTap.run(reSignFlag))
     if (way === 'faceAndSignature' && !(await passesFaceCheck())) return
-    const query = { ...courseQuery(course.data!.id), address: JSON.stringify(address.value), reSignFlag }
-    await open('/pages/training/written', query)
+    // beside the address: a link that carried the position would sign in whoever is not there
+    const query = { ...courseQuery(course.data!.id), reSignFlag }
+    await open('/pages/training/written', query, { address: address.value })
   }
 
   /** Signs in as an act for the foot of a page, which waits while a sign-in is under way. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { IsolationRecord } from '../records'
-import { arrivalOf, bodyOf, steps, takenText } from './steps'
+import { arrivalOf, bodyOf, closedText, steps } from './steps'
 
 const step = steps.waitUnlockDetail
 const input = { opinion: '同意', photos: '', signImage: 'mine.png' }
@@ -11,7 +11,7 @@ test.each<[string, IsolationRecord, unknown]>([
   ['it is there', sent, true],
   ['the record has moved further since', { ...sent, recordStatus: '6' }, true],
   ['nothing has changed', { id: '7', recordStatus: '3', allowPowerConfirmUser: null }, false],
-  ['the record was cancelled', { id: '7', recordStatus: '7' }, false],
+  ['the record was cancelled', { id: '7', recordStatus: '7' }, { refused: '该记录已取消，不能提交' }],
   ['a colleague was quicker', colleague, { refused: '该步骤已由林晓峰完成，不能再次提交' }],
   [
     'the same user signed earlier on another phone',
@@ -22,6 +22,9 @@ test.each<[string, IsolationRecord, unknown]>([
   expect(arrivalOf(step, record, sent)).toEqual(arrival)
 })
 
-test('a record that the office has set back can be signed again', () => {
-  expect(takenText(step, { ...colleague, recordStatus: '3' })).toBe('')
+test.each([
+  ['was cancelled takes no step', { id: '7', recordStatus: '7' }, '该记录已取消，不能提交'],
+  ['the office has set back can be signed again', { ...colleague, recordStatus: '3' }, ''],
+])('a record that %s', (_, record, text) => {
+  expect(closedText(step, record)).toBe(text)
 })

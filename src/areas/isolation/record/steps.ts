@@ -120,10 +120,12 @@ export const sendStep = (step: Step, body: SignedStep) =>
   isAcceptance(step) ? http.post('/el/energyIsolation/accept', body) : http.put('/el/energyIsolation/edit', body)
 
 /**
- * Says who has taken the step already; '' if it is still open. Sent again, it would replace that person's signature and
- * set the record back. Whether an open step is due is for the back end to decide.
+ * Says why the step can no longer be sent; '' if it is still open. It would bring a cancelled record back to life. Where
+ * somebody has taken it, it would replace their signature and set the record back. Whether an open step is due is for the
+ * back end to decide.
  */
-export function takenText({ stem, from }: Step, record: IsolationRecord): string {
+export function closedText({ stem, from }: Step, record: IsolationRecord): string {
+  if (sameCode(record.recordStatus, status.已取消)) return '该记录已取消，不能提交'
   const name = record[`${stem}UserName`] || record[`${stem}User`]
   return name && !sameCode(record.recordStatus, from) ? `该步骤已由${name}完成，不能再次提交` : ''
 }
@@ -132,6 +134,6 @@ export function takenText({ stem, from }: Step, record: IsolationRecord): string
 export function arrivalOf(step: Step, record: IsolationRecord, sent: SignedStep): Arrival {
   const own = [`${step.stem}User`, `${step.stem}Sign`, `${step.stem}Time`] as const
   if (own.every((field) => record[field] === sent[field])) return true
-  const refused = takenText(step, record)
+  const refused = closedText(step, record)
   return refused ? { refused } : false
 }
