@@ -1,7 +1,7 @@
 /** How far apart two taps of a gloved finger on one spot may lie, in pixels. */
 const REACH = 30
 
-const CONTROLS = 'a, button, input, select, textarea, label, summary, [tabindex="0"]'
+const CONTROLS = 'a, button, input, select, textarea, label, summary'
 
 interface Touch {
   x: number
