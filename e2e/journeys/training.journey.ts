@@ -309,7 +309,18 @@ test('an organiser filters students, adds photos, edits, copies and deletes, and
 
   await card(page, '厂长安全课').click()
   await tab(page, '操作')
+  // a copy without an answer is looked for before the next try, also after its page was left
   app.sandbox.injectFault('POST /st/trainingRecord/copy', 'noResponse')
+  const copying = '**/st/trainingRecord/copy'
+  await page.route(copying, (route) => {
+    app.sandbox.injectFault('GET /st/trainingRecord/myCouseRecordForApp', 'lost')
+    return route.continue()
+  })
+  await tap(page, '复制')
+  await said(page, '不能确定是否已提交')
+  await goBack(page)
+  await card(page, '厂长安全课').last().click()
+  await tab(page, '操作')
   await tap(page, '复制')
   await expect(card(page, '厂长安全课')).toHaveCount(2)
   await card(page, '厂长安全课').first().click()
