@@ -1,5 +1,6 @@
 import { expect, test, top, type App, type Page } from '../support/app'
-import { toTheEnd } from '../support/form'
+import { tab, toTheEnd } from '../support/form'
+import { come, permit } from '../support/permit'
 
 // recording every picture would cost more than showing it
 test.use({ trace: 'off' })
@@ -162,4 +163,19 @@ test('the words of a help mark stand in sight, below it', async ({ app }) => {
   const words = page.getByRole('tooltip')
   await expect(words).toBeInViewport({ ratio: 1 })
   expect((await words.boundingBox())!.y - (await mark.boundingBox())!.y).toBeLessThan(48)
+})
+
+test('a permit is open to the keyboard and to screen readers', async ({ app }) => {
+  const page = await come(app, permit('limit', 'working'), '1021', '监护人')
+  await page.setViewportSize({ width: 360, height: 640 })
+  await expect(top(page).getByRole('button', { name: '说明' }).first()).toBeVisible()
+  // anything else makes a screen reader lose which value belongs to which label
+  await expect(top(page).locator('dl > div > :not(dt, dd)')).toHaveCount(0)
+
+  // the newest browsers stop by themselves at what scrolls, those of most phones only where they are told to
+  const stop = (area: string) => top(page).locator(`${area}[tabindex="0"]`)
+  await expect(stop('.strip')).toBeVisible()
+  await expect(stop('main')).toHaveCount(0) // its buttons are stops enough
+  await tab(page, '审批流程')
+  await expect(stop('main')).toBeVisible()
 })
