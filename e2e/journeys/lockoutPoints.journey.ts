@@ -179,6 +179,21 @@ test('an order that comes later neither opens the padlock on a shared point, nor
   await tap(panel(comer), '返回')
   await tap(sheet(comer), '提交')
   await expect(sheet(comer)).toContainText('请进行蓝牙锁操作!')
+  await tap(sheet(comer), '取消')
+  await openSheet(comer, POINT)
+  await expect(sheet(comer)).not.toContainText('已上锁')
+  await comer.reload()
+  await openSheet(comer, POINT)
+  await expect(sheet(comer)).not.toContainText('已上锁')
+
+  // the first order shuts it again, and this phone sees it
+  await tap(sheet(comer), '打开蓝牙锁')
+  padlock.shut()
+  await connectTo(comer, padlock)
+  await tap(panel(comer), '返回')
+  await addEvidence(comer, { draws: true })
+  await submitSheet(comer)
+  expect(sent.to('energyLockDtl/listingLock')[1]).toMatchObject({ bluetoothName: padlock.name, bluetoothStatus: '2' })
 })
 
 test('a padlock that two phones have confirmed is noted for one point only', async ({ app }) => {
