@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { expect, test, top, type App, type Page } from '../support/app'
 import { answer, at, card, said, tab, tap } from '../support/form'
 import { addEvidence, ask, ELECTRICIAN, expectButtons, LEADER, lockPoint, openSheet, phone } from '../support/lockout'
@@ -203,12 +204,17 @@ test('a padlock that two phones have confirmed is noted for one point only', asy
   const id = await readyToLock(app, 0, [POINT, other])
   const address = `electricalEnergyDetails?id=${id}`
   const slow = await phone(app, sent, ELECTRICIAN, address)
-  await openSheet(slow, other)
-  await tap(sheet(slow), '打开蓝牙锁')
-  await lockWith(slow, padlock)
-  await addEvidence(slow)
-  await lockPoint(await phone(app, sent, ELECTRICIAN, address), POINT, padlock)
+  const quick = await phone(app, sent, ELECTRICIAN, address)
+  for (const page of [slow, quick]) {
+    await openSheet(page, page === slow ? other : POINT)
+    await tap(sheet(page), '打开蓝牙锁')
+    await lockWith(page, padlock)
+    await addEvidence(page)
+  }
 
+  // the quick one submits while the slow one's submit is reading the record
+  const submitFirst = (route: Route) => submitSheet(quick).then(() => route.continue())
+  await slow.route('**/energyLock/queryById*', submitFirst, { times: 1 })
   await tap(sheet(slow), '提交')
   await said(slow, '该蓝牙锁已被其他工单使用，不可上锁操作')
   await expect(sheet(slow)).not.toContainText(padlock.name)

@@ -21,13 +21,15 @@ export interface Move {
 
 export const CHANGED = '工单状态已变化，本次操作未执行，请核对最新状态'
 
-export const readFresh = (situation: Loaded<Situation>) => askFresh(situation.read)
+type Readable = Pick<Loaded<Situation>, 'read'>
+
+export const readFresh = (situation: Readable) => askFresh(situation.read)
 
 /**
  * The only way in which a move is sent, as options for `useAct` or `useForm`: read anew, test the rule, send. A read that
  * fails sends nothing. A request without an answer is looked up, and never offered for a second try unchecked.
  */
-export function guarded<T>(situation: Loaded<Situation>, moveOf: (of: T) => Move) {
+export function guarded<T>(situation: Readable, moveOf: (of: T) => Move) {
   return {
     mask: '提交中...',
     doneText: '更新状态成功',

@@ -77,7 +77,7 @@ export function whyNotOpen(half: Half, shown: LockPoint, padlockName: string, no
 }
 
 /** Whether a padlock secures another point. Minutes pass between its confirmation and the submit. */
-export async function hangsElsewhere({ bluetoothName }: PadlockFields, { id }: LockPoint, points: LockPoint[] = []) {
+export async function hangsElsewhere({ bluetoothName }: PadlockFields, { id }: LockPoint, points: LockPoint[]) {
   const shared = sharedPointOf(bluetoothName, points)
   if (shared) return shared.id !== id
   return !!(await resultOf(http.get('/el/energyLockDtl/deviceInUse', { bleLockName: bluetoothName })))
