@@ -34,6 +34,10 @@ async function tryToOpen(page: Page, padlock: Padlock) {
   await tap(padlockRow(page, padlock), '4. 开锁')
 }
 
+/** Others are in range, and hang on other machines. */
+const expectNoOther = (page: Page, { name }: Padlock) =>
+  expect(panel(page).getByRole('article').getByRole('heading')).toHaveText([name])
+
 test('a trial run moves once for a lost answer and a stale phone, and opens nothing after its end', async ({ app }) => {
   const sent = new Sent()
   const padlock = freePadlock(app)
@@ -74,7 +78,16 @@ test('a trial run moves once for a lost answer and a stale phone, and opens noth
   expect(sent.to('energyLockTestRun/updateStatus')).toHaveLength(3)
 
   const again = await from('Lock', ELECTRICIAN, '电能')
-  await lockPoint(again, POINT, padlock)
+  await openSheet(again, POINT)
+  await tap(sheet(again), '打开蓝牙锁')
+  await connectTo(again, padlock)
+  await expectNoOther(again, padlock)
+  padlock.shut()
+  await expect(panel(again).getByRole('button', { name: '上锁确认' })).toBeVisible()
+  await expect(panel(again).getByRole('button', { name: '4. 开锁' })).toBeHidden()
+  await tap(panel(again), '上锁确认')
+  await addEvidence(again)
+  await submitSheet(again)
   await finish(again, '试机已上锁确认', RUN_OVERVIEW)
   await expect(card(again, '试机状态')).toContainText('已完结')
   expect(sent.to('energyLockTestRun/trialLock')).toMatchObject([
@@ -87,6 +100,7 @@ test('a trial run moves once for a lost answer and a stale phone, and opens noth
   await expect(pointRow(staleRow, POINT).getByRole('button')).toHaveCount(0)
   await tryToOpen(staleSheet, padlock)
   await said(staleSheet, CHANGED)
+  await expectNoOther(staleSheet, padlock)
   expect([padlock.openFrames, padlock.isOpen]).toEqual([1, false])
   expect(sent.to('energyLock/updateStatus')).toEqual([])
 })
@@ -111,6 +125,7 @@ test('of two orders that share a point only the last opens it, also from a stale
 
   await tryToOpen(firstOut, padlock)
   await said(firstOut, '该蓝牙锁已被其他工单使用，不可开锁操作')
+  await expectNoOther(firstOut, padlock)
   // once both are unlocking, the back end calls the padlock free: only the count of the others holds it shut
   await steps(app, second, LEADER, OPERATOR, WORKER, LEADER)
   await tap(padlockRow(firstOut, padlock), '4. 开锁')

@@ -176,6 +176,16 @@ test.each([
   expect(buttons()).not.toContain('上锁确认')
 })
 
+test('"shut" does not outlast a read that fails', async () => {
+  await open()
+  expect(buttons()).toContain('上锁确认')
+  ble.read.mockRejectedValue(new Error('failed'))
+  await tap('3. 连接')
+  await pass(2000)
+  expect(text()).toContain('锁的状态：未知')
+  expect(buttons()).not.toContain('上锁确认')
+})
+
 test('"shut" does not outlast an open frame, even one whose write fails, nor the link', async () => {
   await open()
   await tap('4. 开锁')
