@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { expect, test, top, type App, type Page } from '../support/app'
 import { answer, at, card, said, tab, tap } from '../support/form'
 import { addEvidence, ask, ELECTRICIAN, expectButtons, LEADER, lockPoint, openSheet, phone } from '../support/lockout'
@@ -32,6 +33,10 @@ async function tryToOpen(page: Page, padlock: Padlock) {
   await connectTo(page, padlock)
   await tap(padlockRow(page, padlock), '4. 开锁')
 }
+
+/** Others are in range, and hang on other machines. */
+const expectNoOther = (page: Page, { name }: Padlock) =>
+  expect(panel(page).getByRole('article').getByRole('heading')).toHaveText([name])
 
 test('a trial run moves once for a lost answer and a stale phone, and opens nothing after its end', async ({ app }) => {
   const sent = new Sent()
@@ -73,7 +78,16 @@ test('a trial run moves once for a lost answer and a stale phone, and opens noth
   expect(sent.to('energyLockTestRun/updateStatus')).toHaveLength(3)
 
   const again = await from('Lock', ELECTRICIAN, '电能')
-  await lockPoint(again, POINT, padlock)
+  await openSheet(again, POINT)
+  await tap(sheet(again), '打开蓝牙锁')
+  await connectTo(again, padlock)
+  await expectNoOther(again, padlock)
+  padlock.shut()
+  await expect(panel(again).getByRole('button', { name: '上锁确认' })).toBeVisible()
+  await expect(panel(again).getByRole('button', { name: '4. 开锁' })).toBeHidden()
+  await tap(panel(again), '上锁确认')
+  await addEvidence(again)
+  await submitSheet(again)
   await finish(again, '试机已上锁确认', RUN_OVERVIEW)
   await expect(card(again, '试机状态')).toContainText('已完结')
   expect(sent.to('energyLockTestRun/trialLock')).toMatchObject([
@@ -86,6 +100,7 @@ test('a trial run moves once for a lost answer and a stale phone, and opens noth
   await expect(pointRow(staleRow, POINT).getByRole('button')).toHaveCount(0)
   await tryToOpen(staleSheet, padlock)
   await said(staleSheet, CHANGED)
+  await expectNoOther(staleSheet, padlock)
   expect([padlock.openFrames, padlock.isOpen]).toEqual([1, false])
   expect(sent.to('energyLock/updateStatus')).toEqual([])
 })
@@ -110,6 +125,7 @@ test('of two orders that share a point only the last opens it, also from a stale
 
   await tryToOpen(firstOut, padlock)
   await said(firstOut, '该蓝牙锁已被其他工单使用，不可开锁操作')
+  await expectNoOther(firstOut, padlock)
   // once both are unlocking, the back end calls the padlock free: only the count of the others holds it shut
   await steps(app, second, LEADER, OPERATOR, WORKER, LEADER)
   await tap(padlockRow(firstOut, padlock), '4. 开锁')
@@ -179,6 +195,21 @@ test('an order that comes later neither opens the padlock on a shared point, nor
   await tap(panel(comer), '返回')
   await tap(sheet(comer), '提交')
   await expect(sheet(comer)).toContainText('请进行蓝牙锁操作!')
+  await tap(sheet(comer), '取消')
+  await openSheet(comer, POINT)
+  await expect(sheet(comer)).not.toContainText('已上锁')
+  await comer.reload()
+  await openSheet(comer, POINT)
+  await expect(sheet(comer)).not.toContainText('已上锁')
+
+  // the first order shuts it again, and this phone sees it
+  await tap(sheet(comer), '打开蓝牙锁')
+  padlock.shut()
+  await connectTo(comer, padlock)
+  await tap(panel(comer), '返回')
+  await addEvidence(comer, { draws: true })
+  await submitSheet(comer)
+  expect(sent.to('energyLockDtl/listingLock')[1]).toMatchObject({ bluetoothName: padlock.name, bluetoothStatus: '2' })
 })
 
 test('a padlock that two phones have confirmed is noted for one point only', async ({ app }) => {
@@ -188,12 +219,17 @@ test('a padlock that two phones have confirmed is noted for one point only', asy
   const id = await readyToLock(app, 0, [POINT, other])
   const address = `electricalEnergyDetails?id=${id}`
   const slow = await phone(app, sent, ELECTRICIAN, address)
-  await openSheet(slow, other)
-  await tap(sheet(slow), '打开蓝牙锁')
-  await lockWith(slow, padlock)
-  await addEvidence(slow)
-  await lockPoint(await phone(app, sent, ELECTRICIAN, address), POINT, padlock)
+  const quick = await phone(app, sent, ELECTRICIAN, address)
+  for (const page of [slow, quick]) {
+    await openSheet(page, page === slow ? other : POINT)
+    await tap(sheet(page), '打开蓝牙锁')
+    await lockWith(page, padlock)
+    await addEvidence(page)
+  }
 
+  // the quick one submits while the slow one's submit is reading the record
+  const submitFirst = (route: Route) => submitSheet(quick).then(() => route.continue())
+  await slow.route('**/energyLock/queryById*', submitFirst, { times: 1 })
   await tap(sheet(slow), '提交')
   await said(slow, '该蓝牙锁已被其他工单使用，不可上锁操作')
   await expect(sheet(slow)).not.toContainText(padlock.name)

@@ -3,6 +3,7 @@ import { tip } from '@/kit/action/tip'
 import type { Act } from '@/kit/action/useAct'
 import type { Loaded } from '@/kit/record/useLoaded'
 import { refusal, type Envelope } from '@/service/api'
+import { askFresh } from '@/service/fresh'
 import type { LockoutRecord } from './records'
 import type { Situation } from './situation'
 
@@ -20,23 +21,15 @@ export interface Move {
 
 export const CHANGED = '工单状态已变化，本次操作未执行，请核对最新状态'
 
-/**
- * What was read before the signal stalled or the phone slept is old by the time the read ends, so a slow read is
- * repeated. The limit grows, so that a network that is always slow still gets through.
- */
-export async function readFresh(situation: Loaded<Situation>): Promise<Situation> {
-  for (let limit = 3000; ; limit *= 3) {
-    const began = Date.now()
-    const now = await situation.read()
-    if (Date.now() - began <= limit) return now
-  }
-}
+type Readable = Pick<Loaded<Situation>, 'read'>
+
+export const readFresh = (situation: Readable) => askFresh(situation.read)
 
 /**
  * The only way in which a move is sent, as options for `useAct` or `useForm`: read anew, test the rule, send. A read that
  * fails sends nothing. A request without an answer is looked up, and never offered for a second try unchecked.
  */
-export function guarded<T>(situation: Loaded<Situation>, moveOf: (of: T) => Move) {
+export function guarded<T>(situation: Readable, moveOf: (of: T) => Move) {
   return {
     mask: '提交中...',
     doneText: '更新状态成功',

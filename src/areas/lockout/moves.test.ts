@@ -153,16 +153,32 @@ describe('points', () => {
     expect([locked('/b.jpg'), locked('/a.jpg')].map(move.hasArrived)).toEqual([false, true])
   })
 
+  test.for<[Half['step'], Situation, LockPoint['lockStatus'][]]>([
+    ['锁定点上锁', situation({ recordStatus: '3' }), ['1', '4', null, '9']],
+    ['锁定点解锁', situation(unlocking), ['3', null, '9']],
+    ['试机解锁', situation(working, trial), ['2', '3', null, '9']],
+    ['试机上锁', situation(working, { testRunStatus: '6' }), ['1', '4', null, '9']],
+  ])('%s: a point in an unknown state is still due, and holds up its half', ([step, now, due]) => {
+    const half = electrical(step)
+    const among = (rule: (now: Situation) => boolean) =>
+      ['1', '2', '3', '4', null, '9'].filter((lockStatus) => rule({ ...now, points: [point({ lockStatus })] }))
+    expect(among((at) => mayHandle(half, point({}), at))).toEqual(due)
+    expect(among((at) => !finishMove(half).may(at))).toEqual(due)
+  })
+
   test('locking cannot end without a point, unlocking can', () => {
     expect(finishMove(electrical('锁定点上锁')).may(situation({ recordStatus: '3' }))).toBe(false)
     expect(finishMove(electrical('锁定点解锁')).may(situation(unlocking))).toBe(true)
   })
 
   test('a choice replaces neither one that the user has not seen, nor a padlock that hangs', () => {
-    const chosen = (lockStatus: string) => situation({ recordStatus: '3' }, undefined, [point({ lockStatus })])
+    const chosen = (fields: Partial<LockPoint>) => situation({ recordStatus: '3' }, undefined, [point(fields)])
     const after = (seen: LockPoint[]) => choiceMove('电能', [{ energyId: 'D2' }], seen)
-    expect(after([point({})]).may(chosen('1'))).toBe(true)
-    expect(after([]).may(chosen('1'))).toBe(false)
-    expect(after([point({})]).may(chosen('2'))).toBe(false)
+    expect(after([point({})]).may(chosen({ lockStatus: '1' }))).toBe(true)
+    expect(after([point({})]).may(chosen({ lockStatus: '2', relTaskNumber: 1 }))).toBe(true)
+    expect(after([]).may(chosen({ lockStatus: '1' }))).toBe(false)
+    expect(after([point({})]).may(chosen({ lockStatus: '2' }))).toBe(false)
+    expect(after([point({})]).may(chosen({ lockStatus: '2', relTaskNumber: null }))).toBe(false)
+    expect(after([point({})]).may(chosen({ lockStatus: null }))).toBe(false)
   })
 })

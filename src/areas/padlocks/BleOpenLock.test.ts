@@ -150,6 +150,15 @@ test.each([
   expect(ble.write).not.toHaveBeenCalled()
 })
 
+test('a "free" from before a question that stalled is asked for anew, and opens nothing', async () => {
+  const beforeOpen = vi.fn(() => new Promise<boolean>((resolve) => setTimeout(resolve, 20_000, true)))
+  deviceInUse.mockResolvedValueOnce(ok(false)).mockResolvedValue(ok(true))
+  await open({ beforeOpen })
+  await tap('4. 开锁')
+  await pass(20_000)
+  expect([ble.write.mock.calls, shown.notice?.text]).toEqual([[], '该蓝牙锁已被其他工单使用，不可开锁操作'])
+})
+
 test.each([
   ['no read succeeds', () => ble.read.mockRejectedValue(new Error('failed')), '读取状态失败'],
   ['its reply does not verify', () => ble.read.mockResolvedValue(value(example.openCode.repeat(5))), '状态解析失败'],
@@ -163,6 +172,16 @@ test.each([
   await pass(2000)
   expect(ble.connect.mock.lastCall![0]).toBe('next')
   expect(text()).toContain(status)
+  expect(text()).toContain('锁的状态：未知')
+  expect(buttons()).not.toContain('上锁确认')
+})
+
+test('"shut" does not outlast a read that fails', async () => {
+  await open()
+  expect(buttons()).toContain('上锁确认')
+  ble.read.mockRejectedValue(new Error('failed'))
+  await tap('3. 连接')
+  await pass(2000)
   expect(text()).toContain('锁的状态：未知')
   expect(buttons()).not.toContain('上锁确认')
 })

@@ -28,12 +28,15 @@ export const isHeldByOthers = ({ relTaskNumber }: LockPoint) => relTaskNumber !=
 
 const isIn = ({ lockStatus }: LockPoint, ...codes: string[]) => codes.includes(String(lockStatus))
 
-/** Whether a point still has to be locked or unlocked in a step. */
+/**
+ * Whether a point still has to be locked or unlocked in a step. So it has if its state is missing or unknown: taken for
+ * done, it would let a half end with a switch left unlocked, or with a padlock that nobody may open any more.
+ */
 export function isDue(step: PointStepName, point: LockPoint): boolean {
-  if (pointSteps[step].direction === 'lock') return isIn(point, 待上锁, 已解锁)
-  if (step === '试机解锁') return isIn(point, 已上锁, 待解锁)
+  if (pointSteps[step].direction === 'lock') return !isIn(point, 已上锁, 待解锁)
+  if (step === '试机解锁') return !isIn(point, 待上锁, 已解锁)
   // only the last record that holds a point opens it
-  return isIn(point, 待解锁) && !isHeldByOthers(point)
+  return !isIn(point, 待上锁, 已上锁, 已解锁) && !isHeldByOthers(point)
 }
 
 /** Whether the step is under way, the half is not finished, and the user is one of its people. */
@@ -74,7 +77,7 @@ export function whyNotOpen(half: Half, shown: LockPoint, padlockName: string, no
 }
 
 /** Whether a padlock secures another point. Minutes pass between its confirmation and the submit. */
-export async function hangsElsewhere({ bluetoothName }: PadlockFields, { id }: LockPoint, points: LockPoint[] = []) {
+export async function hangsElsewhere({ bluetoothName }: PadlockFields, { id }: LockPoint, points: LockPoint[]) {
   const shared = sharedPointOf(bluetoothName, points)
   if (shared) return shared.id !== id
   return !!(await resultOf(http.get('/el/energyLockDtl/deviceInUse', { bleLockName: bluetoothName })))
@@ -137,10 +140,10 @@ export function finishMove(half: Half): Move {
   }
 }
 
-/** Points can be chosen until one carries a padlock of this record's own. */
+/** Points can be chosen until one carries a padlock of this record's own, or may carry one. */
 export const mayChoose = (kind: KindName, now: Situation) =>
   isOpenTo({ step: '锁定点上锁', kind }, now) &&
-  !now.points.some((point) => isIn(point, 已上锁) && !isHeldByOthers(point))
+  now.points.every((point) => isIn(point, 待上锁, 已解锁) || isShared(point))
 
 const idsOf = (points: EnergyPoint[]) => String(points.map(({ energyId }) => energyId).sort())
 
