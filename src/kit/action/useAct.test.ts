@@ -64,7 +64,7 @@ test('what has been taken is done, whatever fails after it', async () => {
 })
 
 test('while one row is sent a second tap on it does nothing, and another row waits its turn', async () => {
-  let answerFirst = (_: Response) => {}
+  let answerFirst!: (answer: Response) => void
   fetched.mockImplementationOnce(() => new Promise((answered) => (answerFirst = answered)))
   const { run } = onPage({ send: ({ id }) => http.post('/sys/logout', { id } as any) })
   const [first, again, other] = [run({ id: '1' }), run({ id: '1' }), run({ id: '2' })]
