@@ -119,6 +119,61 @@ test('confined-space work goes from its approval to its end, each on his own pho
   await expect(button(applicant, '完工验收')).toHaveCount(0)
 })
 
+test('an exit that arrives twice is no success, and a colleague’s own one no repeat', async ({ app }) => {
+  const address = permit('limit', 'working')
+  const leave = async (page: Page) => {
+    await page.getByRole('radio', { name: '离场' }).click()
+    await tap(page, '提交')
+  }
+  const guard = async (username: string) => {
+    const page = await come(app, address, username, '监护人')
+    await tab(page, '人物情况')
+    await tap(page, '人物出入记录')
+    await expect(page.getByRole('dialog', { name: '人物出入记录' })).toBeVisible()
+    return page
+  }
+  const [one, other] = [await guard('1021'), await guard('1003')]
+  await leave(other)
+  await said(other, '记录成功')
+  await leave(one)
+  await said(one, '记录成功')
+  await shows(one, '当前人数：0人')
+  await expect(one.getByRole('alertdialog')).toHaveCount(0)
+
+  // two go in again, and one comes out; the count does not come at once
+  await tap(one, '人物出入记录')
+  await tap(one, '增加')
+  await tap(one, '提交')
+  await shows(one, '当前人数：2人')
+  await tap(one, '人物出入记录')
+  app.sandbox.injectFault('POST /dw/personnelChange/change', 'twice')
+  app.sandbox.injectFault('GET /dw/personnelChange/listByMainId', 'lost')
+  await leave(one)
+  await shows(one, '当前人数：未知')
+  await one.reload()
+  await tab(one, '人物情况')
+  await expect(one.getByRole('alertdialog')).toContainText(/“离场1人”记录了两次.*清点/)
+  await answer(one)
+
+  // he who is still inside is written in again, twice
+  await tap(one, '人物出入记录')
+  app.sandbox.injectFault('POST /dw/personnelChange/change', 'twice')
+  await tap(one, '提交')
+  await expect(one.getByRole('alertdialog')).toContainText('“进入1人”记录了两次')
+  await expect(one.getByRole('status').filter({ hasText: '记录成功' })).toHaveCount(0)
+  await answer(one)
+  await shows(one, '当前人数：2人')
+
+  // the repeat is refused, but the exit has been taken
+  await tap(one, '人物出入记录')
+  app.sandbox.injectFault('POST /dw/personnelChange/change', 'twice')
+  await one.getByRole('radio', { name: '离场' }).click()
+  await tap(one, '全员离场')
+  await tap(one, '提交')
+  await said(one, '不能超过当前人数')
+  await expect(one.getByRole('dialog').getByText('当前人数：')).toHaveText('当前人数：0人')
+})
+
 test('stopped hot work goes on after a new analysis, and ends when its own people confirm', async ({ app }) => {
   const page = await come(app, permit('fire', 'working'), '1003', '作业验收人')
   await tap(page, '停止施工')

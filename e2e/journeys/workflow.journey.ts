@@ -222,3 +222,46 @@ for (const [line, words] of [
     await expect(card(page, '一人脚踝扭伤')).toHaveText([/审批中/])
   })
 }
+
+const OTHER_TASK = '任务与本页内容不符'
+
+test('whatever an address says, a task is ended only with its own record and at its own node', async ({ app }) => {
+  const tasks = app.sandbox.sampleTasks()
+  const of = (kind: string) => tasks.find((one) => one.kind === kind)!.row
+  const ends: string[] = []
+  const visit = async (username: string, address: string, query: object) => {
+    const page = await app.open(`${address}?${new URLSearchParams(Object.entries(query))}`, username)
+    page.on('request', (request) => void (request.method() === 'POST' && ends.push(request.url())))
+    return page
+  }
+
+  // the forms that send both keys
+  for (const [kind, username, address] of [
+    ['task1003 accept', '1001', '/pages/activity/myTaskHandle'],
+    ['quality1001 accept', '1003', '/pages/quality/myTaskHandle'],
+    ['hazardP2 chief', '1003', '/pages/supervise/superviseTaskDetail'],
+  ] as const) {
+    const other = tasks.find((one) => one.username === username && one.kind !== kind)!.row
+    const page = await visit(username, address, { taskId: other.taskId, businessKey: of(kind).businessKey })
+    if (kind === 'hazardP2 chief') await write(page, '审核意见', '同意')
+    await submit(page)
+    await said(page, OTHER_TASK)
+  }
+
+  // measures and their task go in two requests: neither is offered
+  const { taskId } = of('process_dhzy measure_confirm')
+  const approval = of('fire')
+  const type = 'processHandling'
+  const measures = '/subPages/specialWork/measureConfirm'
+  for (const [username, address, query] of [
+    ['1005', measures, { id: of('process_dzzy measure_confirm').businessKey, workType: 4, type, taskId }],
+    ['1001', measures, { id: approval.businessKey, workType: 3, type, taskId: approval.taskId }],
+    ['1001', '/subPages/specialWork/processHandling', { taskId: approval.taskId }],
+    ['1005', '/pages/process/common-task-detail', { taskId }],
+  ] as const) {
+    const page = await visit(username, address, query)
+    await expect(top(page)).toContainText(OTHER_TASK)
+    await expect(top(page).getByRole('button', { name: /确认|提交/ })).toHaveCount(0)
+  }
+  expect(ends).toEqual([])
+})

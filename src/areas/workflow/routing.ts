@@ -9,6 +9,9 @@ export type Way =
   | { kind: 'claim' }
   | { kind: 'tell'; text: string }
 
+/** The node at which a permit's measures are confirmed, each with its signature. */
+export const MEASURE_CONFIRM = 'measure_confirm'
+
 /** How high an outside page stands in a task: what the window leaves under the bar. */
 export const iframeHeight = () => `${window.innerHeight - 50}px`
 
@@ -27,7 +30,7 @@ const openedOnPhone = ({ flowKey, processInstanceId, businessKey, taskId }: Wait
 export async function wayOf(task: WaitTask, reviewStatus: () => Promise<unknown>): Promise<Way> {
   const { taskDefKey, flowKey, taskName, businessKey, taskId, processInstanceId, taskTitle } = task
 
-  if (taskDefKey === 'measure_confirm') {
+  if (taskDefKey === MEASURE_CONFIRM) {
     return { kind: 'open', to: '/subPages/specialWork/processHandling', params: { taskId } }
   }
   if (flowKey?.includes('hazardP')) {

@@ -1,3 +1,5 @@
+import { tip } from '@/kit/action/tip'
+import { draftOf } from '@/kit/form/drafts'
 import { useLoaded } from '@/kit/record/useLoaded'
 import { http } from '@/service/http'
 import { me } from '@/service/session'
@@ -12,9 +14,13 @@ export interface Counted {
 
 /** A change that was sent, and how many entries just like it the permit had before. */
 export interface SentChange {
+  mainId: string
   change: Change
   before: number
 }
+
+/** The last change from this phone. It is kept, since a repeat of it may land after its sheet has closed. */
+const lastChange = () => draftOf<SentChange & { isRepeated?: boolean }>('headCount')
 
 /** How many people are inside a confined space, and how they went in and out. */
 export const useHeadCount = (mainId: string) =>
@@ -23,7 +29,7 @@ export const useHeadCount = (mainId: string) =>
       const answer = await http.get('/dw/personnelChange/listByMainId', { mainId })
       return { ...answer, result: { currentCount: answer.result?.currentCount ?? 0, list: answer.result?.list ?? [] } }
     },
-    { reload: 'show', refusedText: '获取措施确认数据失败' },
+    { reload: 'show', refusedText: '获取措施确认数据失败', onLoaded: (counted) => warnOfRepeat(mainId, counted) },
   )
 
 /** A change without an answer belongs to its permit, and is kept under this name. */
@@ -37,12 +43,28 @@ const countAlike = ({ list }: Counted, { changeType, changeNum }: Change) =>
       (!entry.createBy || entry.createBy === me()?.username),
   ).length
 
-export const sentChange = (counted: Counted, change: Change): SentChange => ({
-  change: { ...change },
-  before: countAlike(counted, change),
-})
+export function noteChange(mainId: string, counted: Counted, change: Change): SentChange {
+  const sent = { mainId, change: { ...change }, before: countAlike(counted, change) }
+  lastChange().set(sent)
+  return sent
+}
 
 /** The count alone proves nothing: another guardian may have changed it too. */
 export const isListed = (counted: Counted, { change, before }: SentChange) => countAlike(counted, change) > before
 
+/** Phones repeat a request by themselves: then one change is listed twice, and the count may say that nobody is inside. */
+function warnOfRepeat(mainId: string, counted: Counted) {
+  const sent = lastChange().get()
+  if (sent?.mainId !== mainId || sent.isRepeated || countAlike(counted, sent.change) < sent.before + 2) return
+  lastChange().set({ ...sent, isRepeated: true })
+  void tip.tell(`“${wordsFor(sent.change)}”记录了两次，当前人数可能不对。请立即清点里面的人数，并补记更正。`)
+}
+
+/** Whether the user has been told that the last change is listed twice. */
+export const isRepeated = (mainId: string) => {
+  const sent = lastChange().get()
+  return sent?.mainId === mainId && !!sent.isRepeated
+}
+
 export const wordFor = ({ changeType }: Pick<Change, 'changeType'>) => (Number(changeType) ? '离场' : '进入')
+export const wordsFor = (change: Change) => `${wordFor(change)}${change.changeNum}人`

@@ -1,22 +1,24 @@
 import { reset } from '@/host/stack'
 import { useAct } from '@/kit/action/useAct'
 import { useLoaded, type Loaded } from '@/kit/record/useLoaded'
-import { http } from '@/service/http'
 import { settleCompletions, useCompletion } from '@/areas/workflow/completion'
+import { askNode } from '@/areas/workflow/ownTask'
+import { MEASURE_CONFIRM } from '@/areas/workflow/routing'
 import { convertKeysToCamelCase } from '../keys'
 import type { Permit } from '../records'
 
 /** A permit as its task has it. */
 export type TaskPermit = Permit & { bpmInstId?: string; bpmBizTitle?: string }
 
-export async function getTaskPermit(taskId: string) {
-  const answer = await http.get('/act/process/extActProcessNode/getProcessNodeInfo', { taskId })
+/** The permit whose measures a task confirms; with an `id`, it must be that one. */
+export async function getTaskPermit(taskId: string, id?: string) {
+  const answer = await askNode(taskId, id, MEASURE_CONFIRM)
   return { ...answer, result: convertKeysToCamelCase<TaskPermit>(answer.result?.records ?? {}) }
 }
 
 /** The task of the approval that ends once the measures are confirmed. */
-export function useMeasureTask(taskId: string) {
-  const record: Loaded<TaskPermit> = useLoaded(() => getTaskPermit(taskId), { refusedText: '获取详情数据失败' })
+export function useMeasureTask(taskId: string, id: string) {
+  const record: Loaded<TaskPermit> = useLoaded(() => getTaskPermit(taskId, id), { refusedText: '获取详情数据失败' })
   const completion = useCompletion(taskId, () => record.data?.bpmInstId)
   void settleCompletions() // the page may have been reloaded while the task was ending
 
