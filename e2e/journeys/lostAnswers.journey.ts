@@ -100,6 +100,24 @@ test('a count that did not reload is unknown, and its entry stays a success', as
   await expect(button(page, '人物出入记录')).toBeVisible()
 })
 
+test('a briefing without an answer is not given again unasked, also after its page was left', async ({ app }) => {
+  const page = await come(app, permit('limit', 'approved'), '1001', '安全交底人')
+  const sent = watchSent(page, '/addBriefingRecord')
+  app.sandbox.injectFault('POST /dw/safetyBriefingRecord/addBriefingRecord', 'noResponse')
+  const brief = async () => {
+    await tap(page, '安全交底')
+    await tap(page, '使用我的签名')
+    await expect(button(page, '重新签名')).toBeVisible()
+    await submit(page)
+  }
+  await brief()
+  await said(page, '网络错误')
+  await tap(top(page), '返回')
+  await brief()
+  await expect(page.getByRole('alertdialog')).toContainText('可能已经成功')
+  expect(sent).toHaveLength(1)
+})
+
 test('a stop without an answer shows as a stop, also on a phone that comes out of a pocket', async ({ app }) => {
   const page = await come(app, permit('high', 'working'), '1003', '作业验收人')
   const other = await come(app, permit('high', 'working'), '1021', '监护人')
