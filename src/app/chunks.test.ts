@@ -15,7 +15,7 @@ const borrowed: Record<string, string[]> = {
     'lockout/scan.ts',
     'lockout/states.ts',
   ],
-  lockout: ['isolation/codes.ts', 'padlocks/Obstacle.vue', 'padlocks/records.ts'],
+  lockout: ['isolation/codes.ts', 'padlocks/records.ts'],
   persons: [
     'promises/letters.ts',
     'training/TrainingCard.vue',
