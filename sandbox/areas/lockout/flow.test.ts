@@ -1,6 +1,17 @@
 import { expect, test } from 'vitest'
+import { warningsOf } from '@/areas/lockout/warnings'
 import { ask } from '../../ask'
-import { lockouts, pointsOf } from './store'
+import { lockouts, pointsOf, runs } from './store'
+
+test('ordinary steps, whatever state they lead to, warn of nothing', () => {
+  const user = { username: '1002', realname: '周建国' }
+  for (const record of lockouts.rows) {
+    const points = pointsOf(record.id)
+    for (const run of [undefined, ...runs.rows.filter(({ mainId }) => mainId === record.id)]) {
+      expect(warningsOf({ user, record, run, points }), record.equipment!).toEqual([])
+    }
+  }
+})
 
 test('the end of one half of the unlocking closes no point again', async () => {
   const { id: mainId } = lockouts.rows.find(({ recordStatus }) => recordStatus === '8')!
