@@ -200,6 +200,8 @@ test('a task is created and listed, and its lock-out carries its equipment and p
   await expect(row(page, '能量锁定')).toContainText('请选择能量锁定！')
   const taskId = addressOf(page).id
   await top(page).getByRole('radio', { name: '电+机械' }).click()
+  await submit(page)
+  await expect(row(page, '作 业 人')).toContainText('请选择作业人！')
   await row(page, '作 业 人').getByRole('button').click()
   await top(page).getByRole('checkbox').filter({ hasText: '赵海涛' }).last().click()
   await tap(top(page), /^确认/)

@@ -49,15 +49,20 @@ test('eleven points of both kinds go from the order to 已完结, over a change 
     return page
   }
 
+  /** On an ordinary day no overview warns of anything. */
   async function finish(page: Page, button: string) {
     await tap(page, button)
     await at(page, OVERVIEW)
+    await expect(card(page, machine).first()).toBeVisible()
+    await expect(top(page).getByRole('alert')).toHaveCount(0)
   }
 
   const leader = await go(LEADER, '检修任务')
   await submit(leader)
   await expect(row(leader, '能量锁定')).toContainText('请选择能量锁定！')
   await top(leader).getByRole('radio', { name: '电+机械' }).click()
+  await submit(leader)
+  await expect(row(leader, '作 业 人')).toContainText('请选择作业人！')
   await pick(leader, '作 业 人', '赵海涛')
   await finish(leader, '提交')
   expect(sent.to('energyLock/addRecord')).toMatchObject([
@@ -248,6 +253,21 @@ test('a change of crew builds on the crew as it is now, and a scanned record inh
   await submit(page)
   await at(page, OVERVIEW)
   expect(sent.all).toMatchObject([{ body: { mainId: other.id, recordStatus: '5', newPerson: '1005,1007,1025,1023' } }])
+})
+
+test('a newcomer whom a moved record did not take is not shown as one of its crew', async ({ app }) => {
+  const sent = new Sent()
+  const { id } = await recordOf(app, '净环水泵')
+  const page = await phone(app, sent, LEADER, `shiftChangeDetails?id=${id}`)
+  await pick(page, '增加作业人', '张敏')
+  await write(page, '变动原因', '换班')
+  await expect(card(page, '工单信息')).toContainText('张敏')
+  await steps(app, id, OPERATOR, ...WORKERS)
+  await submit(page)
+  await said(page, '工单状态已变化')
+  await expect(card(page, '工单信息')).toContainText('可解锁确认')
+  await expect(top(page)).not.toContainText('张敏')
+  expect(sent.all).toEqual([])
 })
 
 test('the hub counts for its desk and its user, scans, and the board lists what a tile counts', async ({ app }) => {

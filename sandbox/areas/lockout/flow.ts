@@ -149,7 +149,8 @@ export function finishHalf(user: User, record: Lockout, direction: 'lock' | 'unl
   const { column, staff } = halves[half as Half]
   sign(record, `${pointMarks[direction]}${column}`, user, staff)
   const isOver = halvesOf(record).every((one) => record[`${pointMarks[direction]}${halves[one].column}User`])
-  enter(record, isOver ? status + 1 : status)
+  if (isOver) enter(record, status + 1)
+  else setHandlers(record, handlersOf(record))
 }
 
 export function updateStatus(user: User, record: Lockout, overhaulType?: string) {

@@ -37,6 +37,7 @@ describe('steps', () => {
     ['a second trial run at once', '申请试机', { recordStatus: '6', isTestRun: '1' }, undefined, false],
     ['an unknown trial flag', '申请试机', { recordStatus: '6', isTestRun: null }, undefined, false],
     ['a worker who has started the run', '试机开始', {}, { testRunStatus: '2', testRunStartUnlockUser: '张伟' }, false],
+    ['a run that is left over', '试机确认', { recordStatus: '6', isTestRun: '0' }, { testRunStatus: '3' }, false],
     ["the record's leader in another's run", '试机完成', {}, { testRunStatus: '5', workManage: 'v' }, false],
   ])('%s at %s', ([, step, record, run, may]) => {
     const now = situation(record, run)
@@ -102,6 +103,7 @@ describe('points', () => {
     ['a finished half', '试机解锁', working, { ...trial, testRunUnlockElectricianUser: '吴敏' }, {}, false],
     ['the other half finished', '试机解锁', working, { ...trial, testRunUnlockOperatorUser: '马俊' }, {}, true],
     ['a run that locks again', '试机解锁', working, { testRunStatus: '6' }, { lockStatus: '2' }, false],
+    ['a run that is left over', '试机解锁', { ...working, isTestRun: '0' }, trial, {}, false],
     ['an abnormal record', '试机解锁', { recordStatus: '12' }, trial, {}, false],
   ])('opening for %s at %s', ([, step, record, run, fields, may]) => {
     const now = situation(record, run, [point({ lockStatus: '3', ...fields })])

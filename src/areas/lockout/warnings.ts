@@ -1,0 +1,64 @@
+import type { Loaded } from '@/kit/record/useLoaded'
+import { labelOf } from '@/kit/texts'
+import { http } from '@/service/http'
+import { readWhole } from '@/service/paging'
+import { isTestRunCode, lockStatusCode, testRunStatusCode } from './codes'
+import { crewOf, namesakesOf } from './crew'
+import { isAt, jobOf, signerOf, stateOf, type StepName } from './moves'
+import type { Situation } from './situation'
+
+/**
+ * Phones and browsers repeat a request by themselves, and the back end takes the repeat for the next step. No client can
+ * prevent that or take it back, so the people at the machine are told what has come of it.
+ */
+export const warningsOf = (now: Situation) =>
+  [leftOpen(now), countedTwice(now), confirmedByWorker(now)].filter((text) => text !== undefined)
+
+/** A repeated 试机完成 ends the run before the points are locked again, and the work goes on. */
+function leftOpen(now: Situation) {
+  const isOpen = now.points.some(({ lockStatus }) => labelOf(lockStatusCode, lockStatus) === '已解锁')
+  if (!isOpen || !isAt('开始解锁', now) || now.record.isTestRun !== isTestRunCode.否) return undefined
+  return '试机已结束，但锁定点没有重新上锁！所有人马上离开设备，并通知操作工、电工上锁。'
+}
+
+/** What leads to open padlocks: the crew's step, the leader's, and the unlocking. */
+const waysToUnlock = {
+  record: ['开始解锁', '可解锁确认', '锁定点解锁'],
+  run: ['试机开始', '试机确认', '试机解锁'],
+} as const
+
+const wayOf = ({ run }: Situation) => waysToUnlock[run ? 'run' : 'record']
+
+/** Of a name that is noted twice, a rejection takes only one away. */
+function countedTwice(now: Situation) {
+  const [start] = wayOf(now)
+  const noted = signerOf(stateOf(start).step![1], now)
+  const twice = crewOf(jobOf(now)).find((member) => {
+    const { all, started } = namesakesOf(member, jobOf(now), noted)
+    return started > all
+  })
+  if (!twice || !wayOf(now).some((state) => isAt(state, now))) return undefined
+  return `“${start}”多记了一次${twice.realname}，离开的人数可能不准。开锁前请当面点名。`
+}
+
+/** The repeat of the last worker's step is taken for the leader's. */
+function confirmedByWorker(now: Situation) {
+  const [, confirm, unlock] = wayOf(now)
+  const { workManage, workManageName } = jobOf(now)
+  const signer = signerOf(stateOf(confirm).step![1], now)
+  const isWorker = crewOf(jobOf(now)).some((one) => one.realname === signer && one.username !== workManage)
+  if (!signer || !isWorker || signer === workManageName || !isAt(unlock, now)) return undefined
+  return `“${confirm}”记的是作业人${signer}，不是作业负责人。开锁前先问作业负责人：人都离开设备了吗？`
+}
+
+/** What a step has brought about. Only the list of runs shows that one application has made two. */
+export async function readWarnings(step: StepName, situation: Loaded<Situation>): Promise<string[]> {
+  const now = await situation.read()
+  if (step !== '申请试机') return warningsOf(now)
+  const mainId = now.record.id
+  const begun = await readWhole((paging) =>
+    http.get('/el/energyLockTestRun/queryList', { mainId, testRunStatus: testRunStatusCode.试机开始, ...paging }),
+  )
+  if (begun.filter((run) => run.mainId === mainId).length < 2) return []
+  return ['试机申请重复到达，现在有两条试机记录。请大家只办理同一条，另一条不要操作。']
+}
