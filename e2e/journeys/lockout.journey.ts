@@ -1,4 +1,4 @@
-import { expect, test, top, type Page } from '../support/app'
+import { changeResult, expect, test, top, type Page } from '../support/app'
 import { holdUp } from '../support/codes'
 import { answer, at, card, row, said, submit, tab, tap, write } from '../support/form'
 import { ask, ELECTRICIAN, expectButtons, LEADER, lockPoint, OPERATOR, phone } from '../support/lockout'
@@ -207,6 +207,12 @@ test('an order gets one record, in spite of a lost answer, a changed form and a 
   })
   await submit(page)
   await said(page, '不能确定是否已提交')
+  // this back end leaves the order waiting, and the user comes back to it
+  await changeResult(page, /queryByOrderNo/, (order) => ({ ...order, maintenanceStatus: '1' }))
+  const address = page.url()
+  await tap(page, '取消')
+  await at(page, '/pages/el/maintenanceTaskList')
+  await page.goto(address)
   await top(page).getByRole('radio', { name: '电能' }).click()
   await pick(page, '作 业 人', '赵海涛')
   await submit(page)

@@ -22,10 +22,10 @@ const isOpenedBy = ({ form, earlierIds }: Opening, record: LockoutRecord) =>
   )
 
 /**
- * The request that opens a record, as options for `useForm`. `isWaiting` reads the order or task anew and returns
+ * The request that opens a record for the order or task with this id, as options for `useForm`. `isWaiting` reads the order or task anew and returns
  * whether it still waits for its lock-out.
  */
-export function creation<Input>(isWaiting: () => Promise<boolean>, toForm: (input: Input) => NewLockout) {
+export function creation<Input>(id: string, isWaiting: () => Promise<boolean>, toForm: (input: Input) => NewLockout) {
   let opening: Opening
   return {
     mask: '提交中...',
@@ -40,6 +40,8 @@ export function creation<Input>(isWaiting: () => Promise<boolean>, toForm: (inpu
       const data = (await readCreated(sent.form)).find((record) => isOpenedBy(sent, record))
       return !!data && { result: { data } }
     },
+    // the back end may leave the order waiting, and the page would open a second record for it
+    keptAs: `lock-out of ${id}`,
     doneText: '提交成功',
     wait: 0,
   } satisfies Act<Input>
