@@ -18,6 +18,7 @@ async function headCount(app: App) {
 }
 
 const middle = async (element: Locator): Promise<Spot> => {
+  await element.click({ trial: true }) // once it has stopped moving
   const { x, y, width, height } = (await element.boundingBox())!
   return { x: x + width / 2, y: y + height / 2 }
 }
@@ -106,11 +107,10 @@ test('ticks, steppers and going back take touches as fast as they come', async (
   await button('人物出入记录')(page).tap()
   const sheet = page.getByRole('dialog')
   const [leaves, more] = [sheet.getByRole('radio', { name: '离场' }), sheet.getByRole('button', { name: '增加' })]
-  await expect(more).toBeVisible()
+  const plus = await middle(more)
   const border = await leaves.boundingBox()
   for (const side of [-8, 8, -8, 8]) await page.touchscreen.tap(border!.x + side, border!.y + 20)
   await expect(leaves).toBeChecked()
-  const plus = await middle(more)
   for (let time = 0; time < 4; time++) await page.touchscreen.tap(plus.x, plus.y)
   await expect(sheet.getByRole('textbox', { name: '作业人数' })).toHaveValue('5')
 

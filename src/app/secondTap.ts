@@ -7,6 +7,7 @@ interface Touch {
   x: number
   y: number
   time: number
+  pressed: Element | null
   /** What lay within reach, and where. */
   around: Map<Element, { words: string; box: DOMRect }>
   /** What lies on the spot now, and since when. */
@@ -47,10 +48,11 @@ function watchSpot() {
   if (target !== last.target || words !== last.words) Object.assign(last, { target, words, since: performance.now() })
 }
 
-/** Whether this lay under the finger when the spot was touched before. */
-function wasThere(target: Element, { x, y }: Touch, { around }: Touch) {
+/** Whether this lay under the finger when the spot was touched before. What was pressed then may have moved since. */
+function wasThere(target: Element, { x, y }: Touch, { around, pressed }: Touch) {
   const then = around.get(target)
   if (then?.words !== wordsOf(target)) return false
+  if (target === pressed) return true
   const { left, right, top, bottom } = then.box
   return x >= left && x <= right && y >= top && y <= bottom
 }
@@ -62,7 +64,7 @@ function touch({ pointerType, clientX: x, clientY: y, timeStamp: time }: Pointer
   if (pointerType !== 'touch') return
   const target = targetAt(x, y)
   const since = before?.since ?? -Infinity
-  last = { x, y, time, around: lookAround({ x, y }), target, words: wordsOf(target), since }
+  last = { x, y, time, pressed: target, around: lookAround({ x, y }), target, words: wordsOf(target), since }
 }
 
 function tap(event: MouseEvent) {
@@ -74,7 +76,8 @@ function tap(event: MouseEvent) {
   event.stopImmediatePropagation()
   event.preventDefault()
   // the next tap acts, as soon as what is new has lain there for a moment
-  Object.assign(last, { time: -Infinity, around: before.around })
+  const { around, pressed } = before
+  Object.assign(last, { time: -Infinity, around, pressed })
 }
 
 /**
