@@ -2,7 +2,7 @@ import { open } from '@/host/stack'
 import { dict, asImages, asQrCode } from '@/kit/record/formats'
 import { split } from '@/kit/texts'
 import type { Format, Row } from '@/kit/types'
-import type { KindName } from '../catalogue'
+import type { SpecialFormName } from '../catalogue'
 import type { Field, Permit } from '../records'
 import { calculateValidTime, constructionOf } from '../shown'
 
@@ -75,10 +75,8 @@ const staffing: Section = {
 
 const medium = must('介质名称:', 'mediumName', '受限空间内原有介质名称')
 
-export type MemberName = Exclude<KindName, 'gas'> | 'limitZd'
-
 /** A permit of special work as it is read, from top to bottom. */
-export const formSections: Record<MemberName, Section[]> = {
+export const formSections: Record<SpecialFormName, Section[]> = {
   fire: [
     basic(
       unit,
