@@ -10,7 +10,7 @@ export type Company = 'kb' | 'pj' | 'rw' | 'tx' | 'zd'
 interface Fields {
   applicant: Field
   unit: Field
-  /** Where the work is done, and what it is: what a worker calls the permit by. */
+  /** Where the work is done, and what it is. By these two, workers know a permit. */
   place?: Field
   content: Field
   related?: Field

@@ -22,7 +22,7 @@ const summary = {
 type SummaryField = keyof typeof summary
 const summaryFields = Object.keys(summary) as SummaryField[]
 
-/** Without what would go over the permit's own fields. */
+/** Without the fields that would replace the permit's own. */
 function analysisOf(from: Partial<Analysis>): Analysis {
   const { mainId: _, workType: __, ...analysis } = newAnalysis('', '', from)
   return analysis

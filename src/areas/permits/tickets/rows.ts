@@ -67,7 +67,7 @@ const labels: Partial<Record<TicketField, string>> = {
 }
 
 /** A line of a ticket: a field alone, or with what differs from the other tickets. */
-export type Line =
+export type TicketLine =
   | TicketField
   | {
       field: TicketField
@@ -79,7 +79,7 @@ export type Line =
     }
 
 /** The lines that a firm's ticket has, each with its label. */
-export const linesFor = (lines: Line[], company: string): [label: string, field: TicketField][] =>
+export const linesFor = (lines: TicketLine[], company: string): [label: string, field: TicketField][] =>
   lines
     .map((line) => (typeof line === 'string' ? { field: line } : line))
     .filter(({ of }) => !of || of(company))

@@ -1,12 +1,12 @@
 import type { PermitKindName } from '../catalogue'
-import type { Line, TicketField } from './rows'
+import type { TicketLine, TicketField } from './rows'
 
 /** Coal gas has a ticket of its own. */
 export type TicketName = Exclude<PermitKindName, 'gas'>
 
 const notPj = (company: string) => company !== 'pj'
 
-const fire: Line[] = [
+const fire: TicketLine[] = [
   'firePlace',
   'workLevel',
   'fireWay',
@@ -17,7 +17,7 @@ const fire: Line[] = [
   'relevanceNumber',
   'riskIdent',
 ]
-const high: Line[] = [
+const high: TicketLine[] = [
   'applyPersonName',
   'applyDepart',
   'applyDate',
@@ -33,8 +33,15 @@ const high: Line[] = [
   'relevanceNumber',
   'riskIdent',
 ]
-const limit: Line[] = ['termVaild', 'workContent', 'workDepart', 'workDepartHeadName', 'guardianName', 'workerInName']
-const supply: Line[] = [
+const limit: TicketLine[] = [
+  'termVaild',
+  'workContent',
+  'workDepart',
+  'workDepartHeadName',
+  'guardianName',
+  'workerInName',
+]
+const supply: TicketLine[] = [
   'workPlace',
   'workContent',
   'inAndPower',
@@ -43,7 +50,7 @@ const supply: Line[] = [
   'electricUser',
   'workerIn',
 ]
-const blind: Line[] = [
+const blind: TicketLine[] = [
   'applyPerson',
   'applyDepartName',
   'applyDate',
@@ -67,7 +74,7 @@ const blind: Line[] = [
 
 /** A ticket as anybody reads it afterwards. */
 export interface ReadTicket {
-  lines: Line[]
+  lines: TicketLine[]
   /** The times that lose their seconds. */
   short?: TicketField[]
   /** From which field to which the lines are starred. */
@@ -159,9 +166,9 @@ export const readTickets: Record<Exclude<TicketName, 'block'>, ReadTicket> = {
 /** A ticket as its approvers read it, and as the firms write it. */
 export interface ApprovalTicket {
   title: string
-  lines: Line[]
+  lines: TicketLine[]
   /** The lines below its sketch or its gas analysis. */
-  after?: Line[]
+  after?: TicketLine[]
   short?: TicketField[]
   /** Its files are a sketch, and this says what a tap on one does. */
   sketch?: string
