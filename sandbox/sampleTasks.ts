@@ -1,5 +1,5 @@
 import type { WaitTask } from '@/areas/workflow/records'
-import { nodeInfo, waiting } from './areas/workflow/workflow'
+import { nodeInfo, toWaitTask } from './areas/workflow/workflow'
 import { advance, claim, openTasks, runs, type Task } from './core/flows'
 
 export interface SampleTask {
@@ -16,7 +16,7 @@ const confirmsMeasures = ({ node }: Task) => node === 'measure_confirm'
 
 function sample(task: Task): SampleTask {
   if (!task.holder) claim(task.id, task.people[0]!)
-  const row = waiting(task)
+  const row = toWaitTask(task)
   const form = confirmsMeasures(task) ? undefined : nodeInfo(task).formUrlMobile?.split('/').pop() || undefined
   return { kind: form ?? `${row.flowKey} ${task.node}`, form, username: task.holder, row }
 }

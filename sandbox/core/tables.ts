@@ -1,5 +1,5 @@
 import type { FieldSchema, OnlineForm, OnlineRecord } from '@/areas/onlineForms/records'
-import { readForm, rulesOf } from '@/areas/onlineForms/schema'
+import { parseForm, rulesOf } from '@/areas/onlineForms/schema'
 import { flow, type Flow, type Flowing, type Node } from './flows'
 import { idOf } from './ids'
 import { records, type Records } from './records'
@@ -62,7 +62,7 @@ export const tableOfForm = (id: string): Table =>
 
 /** Refuses what the form's own rules don't let through. */
 export function checkRow({ form, rows }: Table, values: OnlineRecord, id?: string) {
-  for (const property of readForm(form)!.properties) {
+  for (const property of parseForm(form)!.properties) {
     const { key, label, formSchema } = property
     const value = String(values[key] ?? '')
     for (const { pattern, message } of rulesOf(property)) {

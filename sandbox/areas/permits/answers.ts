@@ -1,5 +1,5 @@
 import { isSpecial } from '@/areas/permits/companies'
-import { kinds, type Company, type Kind } from '@/areas/permits/catalogue'
+import { kinds, type Company, type PermitKind } from '@/areas/permits/catalogue'
 import type { MeasureEntry, Permit, SavedPermit } from '@/areas/permits/records'
 import type { User } from '@/service/records'
 import { on, reply, type Call } from '../../core/answers'
@@ -14,7 +14,7 @@ import { keepSheet, recordPurge } from './coalGas'
 import { keepFirstAnalysis } from './lifeGas'
 import { keepMeasures, kindOf, measuresOf, needPermit, nextNumber, permits } from './store'
 
-/** The right that it takes to write a firm's permits. Those of "kb" are written at a desk. */
+/** The right that it takes to write a firm's permits. Those of "kb" are written on a desktop. */
 const rights: Partial<Record<Company, string>> = { pj: 'dw:add:hv', rw: 'dw:add:rw', tx: 'dw:add:tx', zd: 'dw:add:zd' }
 
 /** What no client writes: the back end's own part of a permit, and what is kept beside it. */
@@ -34,7 +34,11 @@ const without = (body: object, keys: Set<string>): Partial<Permit> =>
   Object.fromEntries(Object.entries(body).filter(([key]) => !keys.has(key)))
 
 /** Keeps a new permit of somebody's. */
-export function addPermit(kind: Kind, body: Partial<SavedPermit>, { username, realname, relTenantIds }: User): Permit {
+export function addPermit(
+  kind: PermitKind,
+  body: Partial<SavedPermit>,
+  { username, realname, relTenantIds }: User,
+): Permit {
   if (!body.licenseNo) refuse('作业编号不能为空')
   if (permits.rows.some(({ licenseNo }) => licenseNo === body.licenseNo)) refuse('该作业编号已存在，请勿重复提交')
   const permit = permits.add(
@@ -85,7 +89,7 @@ function editPermit(permit: Permit, { body, user }: Call<SavedPermit>) {
   keepSheet(permit, body.appendixList)
 }
 
-function completeFirstTask(kind: Kind, { body, user }: Call<{ flowId: string; id: string }>) {
+function completeFirstTask(kind: PermitKind, { body, user }: Call<{ flowId: string; id: string }>) {
   const permit = needPermit(kind, body.id)
   const task = permit.flowId === body.flowId ? openTaskOf(permit) : undefined
   if (!task) refuse('流程不存在或已结束')

@@ -6,8 +6,8 @@ import { stamp } from '../../core/clock'
 import { newId } from '../../core/ids'
 import { refuse } from '../../core/refusal'
 
-/** What a row says. A photo is the same by whatever address a phone has reached it. */
-const said = (row?: PurgeRecordRow) =>
+/** What was entered in a row, to compare. A photo is the same by whatever address a phone has reached it. */
+const contentOf = (row?: PurgeRecordRow) =>
   JSON.stringify([
     ...[row?.targetName, row?.targetName2, row?.measureValue, row?.qualifiedFlag].map((entry) => entry || ''),
     ...split(row?.operatePhoto).map((address) => address.split('/').pop()),
@@ -21,7 +21,7 @@ export function keepSheet(permit: GasPermit, sent?: PurgeRecordRow[] | null, ope
     const before = former.get(row.id)
     former.delete(row.id)
     const done =
-      operator && said(row) !== said(before)
+      operator && contentOf(row) !== contentOf(before)
         ? { operator, operateTime: stamp() }
         : { operator: before?.operator ?? '', operateTime: before?.operateTime ?? '' }
     return Object.assign({}, row, done, { id: before?.id ?? newId() })

@@ -7,7 +7,7 @@ import { who } from '../../core/plant'
 import { seed } from '../../core/seeds'
 import { keepSheet, recordPurge } from './coalGas'
 import { permits } from './store'
-import { seededPermit, tell, type State } from './seed'
+import { addSeededPermit, seededPermit, type State } from './seed'
 
 /** How the clean-gas line of the second blast furnace is shut off and opened again. */
 const plan: Record<Table['key'], [targetName: string, targetName2?: string][]> = {
@@ -52,7 +52,7 @@ function done(row: PurgeRecordRow): PurgeRecordRow {
 seed(() => {
   planned('running')
   planned('approved')
-  tell(kindNamed('gas'), 'tx', 'finished', 1, -9)
+  addSeededPermit(kindNamed('gas'), 'tx', 'finished', 1, -9)
   const finished = planned('finished')
   clock.during(at(-9, '15:20'), () =>
     recordPurge(finished, { appendixList: finished.appendixList!.map(done) }, who('1005')),

@@ -1,4 +1,4 @@
-import { kinds, type Kind, type KindName } from '@/areas/permits/catalogue'
+import { kinds, type PermitKind, type PermitKindName } from '@/areas/permits/catalogue'
 import type { Permit } from '@/areas/permits/records'
 import { headingOf } from '@/areas/permits/shown'
 import { now, stamp } from '../../core/clock'
@@ -27,7 +27,7 @@ const special: Step[] = [
 ]
 
 /** Who approves, firm by firm. */
-const steps: Record<keyof Kind['flowCodes'], Step[]> = {
+const steps: Record<keyof PermitKind['flowCodes'], Step[]> = {
   tx: special,
   mq: [...special, ['task_fuel_safety', '燃料公司安全科审批', '1004']],
   kb: [
@@ -58,7 +58,7 @@ const coalGas: Step[] = [
 ]
 
 /** The nodes of all firms in one row: a run passes those of the firm by whose code it was started. */
-function nodesOf({ name, flowCodes }: Kind): Node<Permit>[] {
+function nodesOf({ name, flowCodes }: PermitKind): Node<Permit>[] {
   const own: Partial<typeof steps> = name === 'gas' ? { tx: coalGas } : steps
   const firms = Object.keys(flowCodes) as (keyof typeof steps)[]
   return [...new Set(firms.flatMap((firm) => own[firm]!))].map((step) => {
@@ -74,7 +74,7 @@ function nodesOf({ name, flowCodes }: Kind): Node<Permit>[] {
 }
 
 /** The keys by which the list of launched runs knows a flow. */
-const keys: Partial<Record<KindName, string>> = {
+const keys: Partial<Record<PermitKindName, string>> = {
   high: 'process_gczy',
   limit: 'process_yxkj',
   fire: 'process_dhzy',
@@ -83,13 +83,13 @@ const keys: Partial<Record<KindName, string>> = {
 }
 
 /** An approved permit holds for a shift, unless it names its own end. */
-function approve(kind: Kind, permit: Permit) {
+function approve(kind: PermitKind, permit: Permit) {
   permit.approveTime = stamp()
   permit.validEndTime = permit[kind.fields.end] || stamp(new Date(now().getTime() + 8 * 3_600_000))
   if (kind.name === 'gas') permit.gasOperator = permit.worker
 }
 
-const declare = (kind: Kind) =>
+const declare = (kind: PermitKind) =>
   flow<Permit>({
     key: keys[kind.name] ?? kind.flowCodes.kb!,
     code: Object.values(kind.flowCodes),
@@ -106,6 +106,6 @@ const declare = (kind: Kind) =>
   })
 
 export const permitFlows = Object.fromEntries(kinds.map((kind) => [kind.name, declare(kind)])) as Record<
-  KindName,
+  PermitKindName,
   Flow<Permit>
 >

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import type { KindName } from '@/areas/permits/catalogue'
+import type { PermitKindName } from '@/areas/permits/catalogue'
 import { ask } from '../../ask'
 import { at, stamp } from '../../core/clock'
 import { clock, reset } from '../../index'
@@ -11,7 +11,7 @@ beforeEach(reset)
 const signPic = '/signed.png'
 
 /** What people do to one seeded permit. Each returns the back end's words. */
-function site(name: KindName, state: State) {
+function site(name: PermitKindName, state: State) {
   const mainId = seededPermit(name, 'tx', state)
   async function post(by: string, address: string, body: object) {
     const answer = await ask(by, `POST /dw/${address}`, Array.isArray(body) ? body : { mainId, signPic, ...body })
@@ -21,7 +21,7 @@ function site(name: KindName, state: State) {
   return {
     states: () => ask('1002', `GET /dw/statusRecord/getByMainId/${mainId}`),
     brief: () => post('1001', 'safetyBriefingRecord/addBriefingRecord', {}),
-    async hear(by = '1007') {
+    async acceptBriefing(by = '1007') {
       const { records } = await ask(by, 'GET /dw/safetyBriefingRecord/list', { mainId })
       return post(by, 'acceptBriefingRecord/confirmBriefingRecord', { tdwSafetyBriefingRecordId: records[0]?.id })
     },
@@ -40,17 +40,17 @@ function site(name: KindName, state: State) {
 
 type Site = ReturnType<typeof site>
 
-it.each<[KindName, State, (at: Site) => Promise<string>, string]>([
+it.each<[PermitKindName, State, (at: Site) => Promise<string>, string]>([
   ['high', 'running', (it) => it.brief(), '请先完成作业审批'],
   ['high', 'void', (it) => it.brief(), '该作业票已作废'],
-  ['high', 'approved', (it) => it.hear(), '请先完成安全交底'],
+  ['high', 'approved', (it) => it.acceptBriefing(), '请先完成安全交底'],
   ['high', 'approved', (it) => it.brief().then(() => it.confirm()), '请先完成接受安全交底'],
   ['high', 'approved', (it) => it.accept(), '请先完成安全交底'],
   ['high', 'written', (it) => it.confirm(), '当前没有需要您确认的措施'],
   ['high', 'running', (it) => it.confirm('1001'), '当前没有需要您确认的措施'],
   ['high', 'working', (it) => it.confirm('1001'), '您不是该作业票的措施确认人'],
   ['high', 'working', (it) => it.confirm('1005', 1), '第1条措施未确认'],
-  ['high', 'working', (it) => it.hear(), '您已接受过该安全交底'],
+  ['high', 'working', (it) => it.acceptBriefing(), '您已接受过该安全交底'],
   ['high', 'working', (it) => it.signIn('8'), '该人员类型不能履职签到'],
   ['high', 'working', (it) => it.signIn('1').then(() => it.signIn('1')), '您今天已签到，请勿重复签到'],
   ['high', 'working', (it) => it.resume(), '该作业未停工'],

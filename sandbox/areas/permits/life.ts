@@ -79,8 +79,7 @@ function needTurn(permit: Permit, after: NodeCode) {
 const needSignature = (path?: string | null) => path || refuse('请先签名')
 const needsGas = (permit: Permit) => ['fire', 'limit'].includes(kindOf(permit).name)
 
-/** Something that is done to a permit. */
-/** A step takes what its address is sent, without the keys that name the permit. */
+/** Something that is done to a permit. It takes what its address is sent, without the keys that name the permit. */
 type Step<Path extends string> = (
   permit: Permit,
   body: Omit<BodyOf<`POST /dw/${Path}`>, 'id' | 'mainId' | 'workType'>,

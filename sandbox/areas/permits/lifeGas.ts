@@ -25,22 +25,23 @@ export const toxicGases = gases(
 on('GET /dw/tdwFlammableGas/list', (call) => flammableGases.page(call))
 on('GET /dw/tdwToxicGas/list', (call) => toxicGases.page(call))
 
-type Sent = Partial<GasAnalysis> & { gasList?: GasReadingRow[] }
+type SentAnalysis = Partial<GasAnalysis> & { gasList?: GasReadingRow[] }
 
 const analyses = records<GasAnalysisRecord & Kept & { gasList: GasReadingRow[] }>({
   add: () => ({ gasList: undefined }),
 })
 
-export function keepAnalysis({ id }: Permit, sent: Sent, by: string) {
+export function keepAnalysis({ id }: Permit, sent: SentAnalysis, by: string) {
   const { analysisPlace = '', analysisTime = '', analysisBy = '', oxygenValue = '', gasList = [] } = sent
   analyses.add({ mainId: id, analysisPlace, analysisTime, analysisBy, oxygenValue, gasList }, by)
 }
 
-const isSaid = (sent: Sent) => !!(sent.analysisPlace || sent.analysisTime || sent.oxygenValue || sent.gasList?.length)
+const hasContent = (sent: SentAnalysis) =>
+  !!(sent.analysisPlace || sent.analysisTime || sent.oxygenValue || sent.gasList?.length)
 
 /** The analysis that comes with a new permit, if one does. */
-export function keepFirstAnalysis(permit: Permit, sent: Sent) {
-  if (isSaid(sent)) keepAnalysis(permit, sent, permit.createBy!)
+export function keepFirstAnalysis(permit: Permit, sent: SentAnalysis) {
+  if (hasContent(sent)) keepAnalysis(permit, sent, permit.createBy!)
 }
 
 export const latestAnalysis = ({ id }: Permit) => analyses.rows.find(({ mainId }) => mainId === id)
@@ -59,8 +60,8 @@ export function needFreshAnalysis(permit: Permit) {
 }
 
 on('POST /dw/gasAnalysisRecord/confirmGasAnalysis', ({ body, user }) => {
-  const sent: (Sent & { mainId: string })[] = Array.isArray(body) ? body : []
-  if (!sent.length || !sent.every(isSaid)) refuse('气体分析记录不能为空')
+  const sent: (SentAnalysis & { mainId: string })[] = Array.isArray(body) ? body : []
+  if (!sent.length || !sent.every(hasContent)) refuse('气体分析记录不能为空')
   for (const { mainId } of sent) {
     const { bpmStatus, constructionStatus } = permits.need(mainId)
     if (bpmStatus === '4' || constructionStatus === 2) refuse('该作业票已结束，不能进行气体分析')

@@ -1,4 +1,4 @@
-import type { KindName } from '@/areas/permits/catalogue'
+import type { PermitKindName } from '@/areas/permits/catalogue'
 import { kindNamed } from '@/areas/permits/catalogue'
 import type { Gas } from '@/areas/permits/life/records'
 import type { Permit } from '@/areas/permits/records'
@@ -12,7 +12,7 @@ import { acceptBriefing, acceptWork, brief, briefings, confirmMeasures, countPeo
 import { flammableGases, keepAnalysis, toxicGases } from './lifeGas'
 import { briefingOf } from './lifeTexts'
 import { kindOf, measuresOf, permits } from './store'
-import { seededPermit, tell, type State } from './seed'
+import { addSeededPermit, seededPermit, type State } from './seed'
 
 function analyse(permit: Permit) {
   const analysisTime = stamp()
@@ -70,7 +70,7 @@ function finish(permit: Permit) {
   if (name === 'fire') signIn(permit, { userType: role.作业方完工验收, signPic: written('1007') }, who('1007'))
 }
 
-const begun: [KindName, State, days: number][] = [
+const begun: [PermitKindName, State, days: number][] = [
   ['fire', 'finished', -9],
   ['limit', 'finished', -8],
   ['high', 'finished', -7],
@@ -85,7 +85,7 @@ seed(() => {
     if (permit.company === 'tx' && kindOf(permit).gas) clock.during(permit.createTime!, () => analyse(permit))
   }
   for (const [name, state, days] of begun) {
-    tell(kindNamed(name), 'tx', state, state === 'finished' ? 1 : 3, days)
+    addSeededPermit(kindNamed(name), 'tx', state, state === 'finished' ? 1 : 3, days)
     const permit = permits.need(seededPermit(name, 'tx', state))
     clock.during(at(days, '08:50'), () => begin(permit))
     if (state === 'stopped') clock.during(at(days, '14:10'), () => stop(permit, {}, who('1005')))

@@ -1,4 +1,4 @@
-import { kinds, type KindName } from '@/areas/permits/catalogue'
+import { kinds, type PermitKindName } from '@/areas/permits/catalogue'
 import type { BriefingTemplate, BriefingText } from '@/areas/permits/life/records'
 import { on, reply } from '../../core/answers'
 import { idOf } from '../../core/ids'
@@ -7,7 +7,7 @@ import { refuse } from '../../core/refusal'
 
 /** What a briefer can say without writing it: the texts of the departments, and his own. */
 
-export const briefingOf: Record<KindName, string> = {
+export const briefingOf: Record<PermitKindName, string> = {
   fire: '1. 动火点周围10米内清除可燃物，孔洞、地沟已封盖。\n2. 灭火器放在手边，监护人不得离开。\n3. 中断超过30分钟，重新分析合格后再动火。',
   limit:
     '1. 先通风、再检测、后作业，随身佩戴气体报警仪。\n2. 进出清点人数和工器具，监护人守在入口。\n3. 报警或身体不适立即撤出，严禁盲目施救。',

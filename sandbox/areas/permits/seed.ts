@@ -1,4 +1,4 @@
-import { kinds, type Company, type Kind, type KindName } from '@/areas/permits/catalogue'
+import { kinds, type Company, type PermitKind, type PermitKindName } from '@/areas/permits/catalogue'
 import { isSpecial, permitProcess } from '@/areas/permits/companies'
 import { firmMeasures, specialMeasures } from '@/areas/permits/measureLists'
 import { measuresToSave, serialsOf } from '@/areas/permits/measures'
@@ -14,8 +14,8 @@ import { permitFlows } from './flows'
 import { addPermit, voidPermit } from './answers'
 import { keepMeasures, permits, nextNumber } from './store'
 
-/** What all permits of a kind say here, and the jobs that they are for: where, and what. */
-const told: Record<KindName, [said: Partial<Permit>, ...jobs: [place: string, content: string][]]> = {
+/** The fields that all seeded permits of a kind have in common, and the jobs that they are for. */
+const jobsOf: Record<PermitKindName, [common: Partial<Permit>, ...jobs: [place: string, content: string][]]> = {
   fire: [
     {
       workLevel: '1',
@@ -157,13 +157,13 @@ export type State = 'written' | 'running' | 'approved' | 'void' | 'working' | 's
 const states: State[] = ['running', 'approved', 'written']
 
 /** The id of a seeded permit. Special work has one in each state; of the other firms, 'approved' may be missing. */
-export const seededPermit = (name: KindName, company: Company, state: State) =>
+export const seededPermit = (name: PermitKindName, company: Company, state: State) =>
   idOf(`permit ${name} ${company} ${state}`)
 
 const applicants: Record<Company, string> = { tx: '1002', kb: '1002', pj: '1011', rw: '1012', zd: '1003' }
 
 /** What the gas firm measures for itself. */
-const measured: Partial<Record<KindName, () => Partial<Permit>>> = {
+const measured: Partial<Record<PermitKindName, () => Partial<Permit>>> = {
   fire: () => ({ analyzeTime: at(0, '08:50'), mainGas: '氢气', gasConcentration: '0.05%', analyzer: '吴敏' }),
   limit: () => ({
     refToxicGasName: '一氧化碳 ≤24 ppm',
@@ -178,14 +178,14 @@ const measured: Partial<Record<KindName, () => Partial<Permit>>> = {
   }),
 }
 
-function write(kind: Kind, company: Company, job: number) {
-  const [said, ...jobs] = told[kind.name]
+function write(kind: PermitKind, company: Company, job: number) {
+  const [common, ...jobs] = jobsOf[kind.name]
   const [place, content] = jobs[job % jobs.length]!
   const { fields, name } = kind
   const user = who(applicants[company])
   const unit = departTexts(user.orgCode)
   const body = {
-    ...said,
+    ...common,
     company,
     applyDate: at(0, '07:30'),
     applyDepart: unit,
@@ -223,7 +223,7 @@ function write(kind: Kind, company: Company, job: number) {
   return addPermit(kind, { licenseNo: nextNumber(kind), ...body }, user)
 }
 
-export function tell(kind: Kind, company: Company, state: State, job: number, days: number) {
+export function addSeededPermit(kind: PermitKind, company: Company, state: State, job: number, days: number) {
   clock.during(at(days, '07:30'), () => {
     const permit = write(kind, company, job)
     permit.id = seededPermit(kind.name, company, state)
@@ -243,18 +243,18 @@ export function tell(kind: Kind, company: Company, state: State, job: number, da
 
 seed(() => {
   kinds.forEach((kind, nth) => {
-    tell(kind, 'tx', 'void', 3, -35)
-    tell(kind, 'tx', 'running', 1, -20)
+    addSeededPermit(kind, 'tx', 'void', 3, -35)
+    addSeededPermit(kind, 'tx', 'running', 1, -20)
     if (kind.name !== 'gas') {
       for (const [firm, company] of (['kb', 'rw', 'pj'] as const).entries()) {
-        tell(kind, company, states[(nth + firm + 2) % 3]!, firm + 1, -28 + firm)
+        addSeededPermit(kind, company, states[(nth + firm + 2) % 3]!, firm + 1, -28 + firm)
       }
     }
-    if (kind.name === 'limit') tell(kind, 'zd', 'approved', 2, -5)
-    tell(kind, 'tx', 'written', 2, -2)
-    tell(kind, 'tx', 'approved', 0, -1)
+    if (kind.name === 'limit') addSeededPermit(kind, 'zd', 'approved', 2, -5)
+    addSeededPermit(kind, 'tx', 'written', 2, -2)
+    addSeededPermit(kind, 'tx', 'approved', 0, -1)
   })
   // the repair of the fan takes several permits
-  const approved = (name: KindName) => permits.need(seededPermit(name, 'tx', 'approved'))
+  const approved = (name: PermitKindName) => permits.need(seededPermit(name, 'tx', 'approved'))
   approved('fire').relevanceNumber = [approved('limit'), approved('electric')].map((one) => one.licenseNo).join()
 })

@@ -1,4 +1,4 @@
-import { kindOfCode, type Kind } from '@/areas/permits/catalogue'
+import { kindOfCode, type PermitKind } from '@/areas/permits/catalogue'
 import { pageOf } from '@/areas/permits/companies'
 import type { MeasureEntry, Permit } from '@/areas/permits/records'
 import { stamp } from '../../core/clock'
@@ -53,10 +53,10 @@ export const permits = records<Permit>({
   add: qrCodesOf,
 })
 
-export const kindOf = ({ dwWorkType }: Permit): Kind => kindOfCode(dwWorkType)!
+export const kindOf = ({ dwWorkType }: Permit): PermitKind => kindOfCode(dwWorkType)!
 
 /** A permit that is asked for under the addresses of one kind. */
-export function needPermit({ code }: Kind, id = ''): Permit {
+export function needPermit({ code }: PermitKind, id = ''): Permit {
   const permit = permits.need(id)
   return permit.dwWorkType === code ? permit : refuse('该数据不存在')
 }
@@ -81,7 +81,7 @@ export function keepMeasures(id: string, sent: MeasureEntry[]) {
 const numbers = records<{ id: string; given: number }>({})
 
 /** "FL-20261226-003": no two people get the same, whether or not they use it. */
-export function nextNumber({ prefix }: Kind): string {
+export function nextNumber({ prefix }: PermitKind): string {
   const id = `${prefix}-${stamp().slice(0, 10).replaceAll('-', '')}`
   if (!numbers.get(id)) numbers.rows.push({ id, given: 0 })
   return `${id}-${String(++numbers.need(id).given).padStart(3, '0')}`

@@ -1,4 +1,4 @@
-import type { Completion, NodeInfo, Passage, Remark, WaitTask } from '@/areas/workflow/records'
+import type { Completion, HistoryEntry, NodeInfo, Remark, WaitTask } from '@/areas/workflow/records'
 import { onPublic, on, FileReply, type Call } from '../../core/answers'
 import { companyOf } from '../../core/departs'
 import { dictionaries } from '../../core/dictionaries'
@@ -39,7 +39,7 @@ dictionaries({
 
 /* What waits. */
 
-export function waiting(task: Task): WaitTask {
+export function toWaitTask(task: Task): WaitTask {
   const run = runs.need(task.run)
   const { key, title, about = title } = flowOf(run)
   const row = recordOf(run)
@@ -68,8 +68,8 @@ const mine = ({ query, user }: Call, flow?: string) =>
     )
     .sort((one, other) => other.startTime.localeCompare(one.startTime))
 
-on('GET /activity/myToDoList', (call) => cut(mine(call), call, waiting))
-on('GET /activity/myToDoListForYc', (call) => cut(mine(call, 'quality1001'), call, waiting))
+on('GET /activity/myToDoList', (call) => cut(mine(call), call, toWaitTask))
+on('GET /activity/myToDoListForYc', (call) => cut(mine(call, 'quality1001'), call, toWaitTask))
 on('GET /activity/myTaskCount', (call) => mine(call, 'quality1001').length)
 on('PUT /act/task/claim', ({ body, user }) => {
   claim(body.taskId, user.username)
@@ -196,7 +196,7 @@ const reasons: Partial<Record<Task['action'], string>> = {
   void: '已作废',
 }
 
-const passage = ({ name, by, holder, people: group, startTime, endTime, action }: Task): Passage => ({
+const historyEntry = ({ name, by, holder, people: group, startTime, endTime, action }: Task): HistoryEntry => ({
   name,
   assigneeName: namesOf(by || holder || group.join(',')),
   startTime,
@@ -206,7 +206,7 @@ const passage = ({ name, by, holder, people: group, startTime, endTime, action }
 
 const runOf = ({ query }: Call) => runs.need(query.processInstanceId ?? '')
 
-on('GET /activiti/act/task/processHistoryList', (call) => ({ records: tasksOf(runOf(call)).map(passage) }))
+on('GET /activiti/act/task/processHistoryList', (call) => ({ records: tasksOf(runOf(call)).map(historyEntry) }))
 on('GET /act/task/getNodePositionInfo', (call) => ({
   hisTasks: tasksOf(runOf(call))
     .filter(({ remark }) => remark)
@@ -250,7 +250,7 @@ function openTaskOf(id = ''): Task {
 on('GET /activity/getTaskByProcInstId', ({ query }) => openTaskOf(query.procInstId).id)
 on('GET /activity/getProcessInfoByFlowId', ({ query }) => {
   const task = openTaskOf(query.flowId)
-  const { processInstanceId, taskTitle } = waiting(task)
+  const { processInstanceId, taskTitle } = toWaitTask(task)
   return { taskId: task.id, taskName: task.name, processInstanceId, processInstanceName: taskTitle }
 })
 
@@ -285,7 +285,7 @@ on('GET /activity/queryApplyProcessList', (call) => {
       htDescribe: about(row),
       hiddenTroubleNumber: row.hiddenTroubleNumber ?? null,
       bmpStatus: status?.(row, run) ?? words[run.state],
-      userName: task ? passage(task).assigneeName : '',
+      userName: task ? historyEntry(task).assigneeName : '',
       startTime: run.startTime,
       endTime: run.endTime,
     }

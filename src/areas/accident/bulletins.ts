@@ -1,4 +1,4 @@
-import type { ProcessType, Started } from '@/areas/workflow/processes'
+import type { ApprovalRow, ProcessType } from '@/areas/workflow/processes'
 
 /** How a bulletin gets approved. */
 export const bulletinProcess = {
@@ -8,4 +8,4 @@ export const bulletinProcess = {
     formUrlMobile: 'applyform/zeroAccidentForm',
   },
   link: 'tam_zero_accident',
-} satisfies ProcessType<Started>
+} satisfies ProcessType<ApprovalRow>

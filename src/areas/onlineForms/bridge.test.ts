@@ -29,8 +29,8 @@ test.each([
   ['a message without an id', event({ messageId: undefined })],
   ['words', event({}, { data: 'm1' })],
   ['nothing', event({}, { data: null })],
-])('drops %s', (_, heard) => {
-  expect(callbackOf(heard, expected)).toBeUndefined()
+])('drops %s', (_, message) => {
+  expect(callbackOf(message, expected)).toBeUndefined()
 })
 
 test('takes nothing before the frame and its id are known', () => {

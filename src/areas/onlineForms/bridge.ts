@@ -3,7 +3,7 @@
  * tells the app where it is about to go: so a message travels as an address, "callback?data=…&type=…".
  */
 
-interface Heard {
+interface WindowMessage {
   data: unknown
   origin: string
   source: unknown
@@ -18,8 +18,8 @@ interface Expected {
   frame: unknown
 }
 
-/** The address that a window message becomes; nothing unless it is the designer's, from its own frame, and for us. */
-export function callbackOf({ data, origin, source }: Heard, { src, mid, frame }: Expected): string | undefined {
+/** The address that a window message becomes; undefined unless it comes from the designer's own frame and is for us. */
+export function callbackOf({ data, origin, source }: WindowMessage, { src, mid, frame }: Expected): string | undefined {
   if (!frame || source !== frame || origin !== new URL(src).origin) return undefined
   const message = data as { messageId?: unknown; type?: unknown; data?: unknown } | null
   if (typeof message !== 'object' || !mid || message?.messageId !== mid) return undefined

@@ -34,8 +34,8 @@ export const toColumns = (json: Record<string, unknown>) =>
   )
 
 /**
- * Stores what was entered in the designer's page: in the online form first where there is one, then as the form's own
- * data, then where the form wants it sent besides. The first refusal ends it. Answers the data's id.
+ * Stores what was entered in the designer's page: first in its online form, if it has one, then as the form's own data,
+ * and last at the address that the form may name. The first refusal ends it. Returns the data's id.
  */
 export async function saveAllData(
   { json, onlineForm, onlineDataId, formConfig }: DesignerSavePayload,

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { text } from '@/kit/controls'
 import { keyed } from '@/kit/pickers/keyed'
-import { readRecord, storedRecord, toInputs } from './fields'
+import { displayedRecord, storedRecord, toInputs } from './fields'
 import type { FieldSchema, OnlineRecord } from './records'
 import { toProperty } from './schema'
 
@@ -12,8 +12,8 @@ const options = [
 const row = (schema: FieldSchema, required: string[] = []) =>
   toInputs([toProperty('a', { title: '风险', ...schema }, required)])[0]!
 
-/** What each kind of field reads as, and what its control is told. */
-test.each<[view: string, stored: unknown, shown: unknown, told: object]>([
+/** What each kind of field reads as, and with which props its control is drawn. */
+test.each<[view: string, stored: unknown, shown: unknown, props: object]>([
   ['text', '喷煤', '喷煤', {}],
   ['sel_search', '喷煤', '喷煤', {}],
   ['number', '6.5', '6.5', { kind: 'number' }],
@@ -65,11 +65,11 @@ test.each<[view: string, stored: unknown, shown: unknown, told: object]>([
   ['pca', '420107', '湖北省/武汉市/青山区', {}],
   ['popup', 'P1,P2', 'P1,P2', { request: { code: 'report', ogn: 'id', dest: 'a' } }],
   ['hologram', '{"x":1}', '{"x":1}', {}],
-])('%s: %j reads %j', async (view, stored, shown, told) => {
+])('%s: %j reads %j', async (view, stored, shown, props) => {
   const schema = { view, enum: options, code: 'report', orgFields: 'id', destFields: 'a' }
-  const read = await readRecord([toProperty('a', schema)], { a: stored })
+  const read = await displayedRecord([toProperty('a', schema)], { a: stored })
   expect(read.a).toEqual(shown)
-  expect(row(schema)[2].props).toMatchObject(told)
+  expect(row(schema)[2].props).toMatchObject(props)
 })
 
 test.each(['markdown', 'hologram', 'constructor'])('%s, like every other kind, is a line of text', (view) => {
@@ -109,6 +109,6 @@ test.each([
     ['1', '甲'],
     ['2', '乙'],
   ])
-  const read = await readRecord([toProperty('a', { title: '负责', view }, [])], { a: '1,2' })
+  const read = await displayedRecord([toProperty('a', { title: '负责', view }, [])], { a: '1,2' })
   expect(read.a).toBe('甲，乙')
 })

@@ -14,10 +14,10 @@ import type { FormProperty } from './schema'
 const namesFrom = (kind: 'user' | 'depart') => async (keys: string) =>
   (await keyed[kind].namesOf(keys)).map(([, name]) => name).join('，')
 
-/** How a kind of field is entered, and how its stored value reads where that is not the value itself. */
+/** The control that a kind of field is entered with, and what is shown of its stored value if not the value itself. */
 interface Kind {
-  enter: (of: FormProperty) => Control<OnlineRecord>
-  read?: (value: any, of: FormProperty) => Displayed | Promise<Displayed>
+  control: (of: FormProperty) => Control<OnlineRecord>
+  display?: (value: any, of: FormProperty) => Displayed | Promise<Displayed>
 }
 
 /** Files go up as they were picked, and whatever path the server answers is theirs. */
@@ -34,7 +34,7 @@ const optionsBy = (shown: 'text' | 'title') => (of: FormProperty) =>
 const texts = optionsBy('text')
 const titles = optionsBy('title')
 
-const chosen = (options: (of: FormProperty) => Option[]): Kind['read'] => {
+const chosenTexts = (options: (of: FormProperty) => Option[]): Kind['display'] => {
   return (value, of) => {
     const codes = split(String(value))
     const known = options(of).filter(([code]) => codes.includes(String(code)))
@@ -42,46 +42,49 @@ const chosen = (options: (of: FormProperty) => Option[]): Kind['read'] => {
   }
 }
 
-const named = (paths: string): Displayed => ({
+const asFiles = (paths: string): Displayed => ({
   files: split(paths).map((path) => ({ fileName: shortName(path), fileUrl: path })),
 })
 
-const typed: Kind = { enter: ({ placeholder: hint }) => controls.text({ hint }) }
+const textLine: Kind = { control: ({ placeholder: hint }) => controls.text({ hint }) }
 
 const kinds = new Map(
   Object.entries<Kind>({
-    number: { enter: ({ placeholder: hint, onlyInteger: whole }) => controls.number({ hint, whole }) },
-    textarea: { enter: ({ placeholder: hint }) => controls.area({ hint, most: 500 }) },
-    list: { enter: (of) => controls.choice({ options: texts(of) }), read: chosen(texts) },
-    list_multi: { enter: (of) => controls.choices({ options: titles(of) }), read: chosen(titles) },
-    checkbox: { enter: (of) => controls.checks({ options: titles(of) }), read: chosen(titles) },
-    radio: { enter: (of) => controls.pills({ options: titles(of) }), read: chosen(titles) },
-    date: { enter: () => controls.day(), read: asDay },
-    datetime: { enter: () => controls.minute({ hint: '请选择日期时间', from: '2010-01-01' }), read: asMinute },
-    image: { enter: () => controls.photos({ by: asPicked, newest: true, asks: '确定要删除吗？' }), read: asImages },
-    file: { enter: () => controls.files({ by: asPicked }), read: named },
+    number: { control: ({ placeholder: hint, onlyInteger: whole }) => controls.number({ hint, whole }) },
+    textarea: { control: ({ placeholder: hint }) => controls.area({ hint, most: 500 }) },
+    list: { control: (of) => controls.choice({ options: texts(of) }), display: chosenTexts(texts) },
+    list_multi: { control: (of) => controls.choices({ options: titles(of) }), display: chosenTexts(titles) },
+    checkbox: { control: (of) => controls.checks({ options: titles(of) }), display: chosenTexts(titles) },
+    radio: { control: (of) => controls.pills({ options: titles(of) }), display: chosenTexts(titles) },
+    date: { control: () => controls.day(), display: asDay },
+    datetime: { control: () => controls.minute({ hint: '请选择日期时间', from: '2010-01-01' }), display: asMinute },
+    image: {
+      control: () => controls.photos({ by: asPicked, newest: true, asks: '确定要删除吗？' }),
+      display: asImages,
+    },
+    file: { control: () => controls.files({ by: asPicked }), display: asFiles },
     sel_user: {
-      enter: () => controls.user({ many: true }),
-      read: namesFrom('user'),
+      control: () => controls.user({ many: true }),
+      display: namesFrom('user'),
     },
     sel_depart: {
-      enter: () => controls.depart({ hint: '请选择部门' }),
-      read: namesFrom('depart'),
+      control: () => controls.depart({ hint: '请选择部门' }),
+      display: namesFrom('depart'),
     },
-    pca: { enter: () => controls.region(), read: async (code) => regionText(await loadRegions(), code) || code },
+    pca: { control: () => controls.region(), display: async (code) => regionText(await loadRegions(), code) || code },
     popup: {
-      enter: ({ popupCode, ogn, dest }) => controls.own(ReportControl, { request: { code: popupCode, ogn, dest } }),
+      control: ({ popupCode, ogn, dest }) => controls.own(ReportControl, { request: { code: popupCode, ogn, dest } }),
     },
   }),
 )
 
 /** Every other kind is a line of text. */
-const kindOf = ({ type }: FormProperty) => kinds.get(type) ?? typed
+const kindOf = ({ type }: FormProperty) => kinds.get(type) ?? textLine
 
 /** The rows of a form to fill in. */
 export const toInputs = (properties: FormProperty[]): Input<OnlineRecord>[] =>
   properties.map((of) => {
-    const control = kindOf(of).enter(of)
+    const control = kindOf(of).control(of)
     if (of.required) control.star = true
     // nobody is asked to fill in what is locked
     if (of.disabled) Object.assign(control, { locked: true, hint: '' })
@@ -97,17 +100,20 @@ export function storedRecord(properties: FormProperty[], record: OnlineRecord): 
 }
 
 /** A record as it reads: names, texts and pictures in place of what is stored. What cannot be looked up stays as it is. */
-export async function readRecord(properties: FormProperty[], record: OnlineRecord): Promise<Record<string, Displayed>> {
-  const read = properties.map(async (of) => {
+export async function displayedRecord(
+  properties: FormProperty[],
+  record: OnlineRecord,
+): Promise<Record<string, Displayed>> {
+  const entries = properties.map(async (of) => {
     const value = record[of.key]
     if ((value ?? '') === '') return [of.key, '']
     try {
-      return [of.key, (await kindOf(of).read?.(value, of)) ?? value]
+      return [of.key, (await kindOf(of).display?.(value, of)) ?? value]
     } catch {
       return [of.key, value]
     }
   })
-  return Object.fromEntries(await Promise.all(read))
+  return Object.fromEntries(await Promise.all(entries))
 }
 
 export const toRows = (properties: FormProperty[]): Row<Record<string, Displayed>>[] =>

@@ -5,10 +5,10 @@ import { refusal, type Envelope } from '@/service/api'
 import { http } from '@/service/http'
 import type { TaskFormContext } from '@/areas/workflow/records'
 import type { OnlineRecord } from './records'
-import { blankRecord, readForm, type ReadForm } from './schema'
-import { readRecord, storedRecord, toInputs, toRows } from './fields'
+import { blankRecord, parseForm, type ParsedForm } from './schema'
+import { displayedRecord, storedRecord, toInputs, toRows } from './fields'
 
-interface Wanted {
+interface FormRequest {
   /** The name of the form's table. */
   table: string
   /** The stored record; a new one where absent. */
@@ -18,24 +18,24 @@ interface Wanted {
 }
 
 /** The record of a task. Its node may show it in the form of another table. */
-export const ofTask = ({ tableName, extendUrlParams, dataId, taskDefKey }: TaskFormContext): Wanted => ({
+export const ofTask = ({ tableName, extendUrlParams, dataId, taskDefKey }: TaskFormContext): FormRequest => ({
   table: extendUrlParams?.view || tableName,
   dataId,
   taskId: taskDefKey,
 })
 
-export interface LoadedForm extends ReadForm {
+export interface LoadedForm extends ParsedForm {
   record: OnlineRecord
 }
 
 /** Fetches a form with the record that it shows. */
-async function loadForm({ table, dataId, taskId = '' }: Wanted): Promise<Envelope<LoadedForm>> {
+async function loadForm({ table, dataId, taskId = '' }: FormRequest): Promise<Envelope<LoadedForm>> {
   if (!table) return refusal('未指定表单')
-  const drawn = await http.get(`/online/cgform/api/getFormItemBytbname/${encodeURIComponent(table)}`, { taskId })
-  if (!drawn.success) return refusal(drawn.message)
-  const form = readForm(drawn.result)
+  const schema = await http.get(`/online/cgform/api/getFormItemBytbname/${encodeURIComponent(table)}`, { taskId })
+  if (!schema.success) return refusal(schema.message)
+  const form = parseForm(schema.result)
   if (!form) return refusal('表单配置有误，请联系管理员')
-  if (!dataId) return { ...drawn, result: { ...form, record: blankRecord(form.properties) } }
+  if (!dataId) return { ...schema, result: { ...form, record: blankRecord(form.properties) } }
   // some nodes keep the id as JSON text
   const id = encodeURIComponent(dataId.replace(/"/g, ''))
   const stored = await http.get(`/online/cgform/api/form/${form.code}/${id}`)
@@ -45,20 +45,20 @@ async function loadForm({ table, dataId, taskId = '' }: Wanted): Promise<Envelop
 }
 
 /** A stored record to read: its rows, and what stands in them. */
-export const useOnlineRecord = (wanted: Wanted) =>
+export const useOnlineRecord = (request: FormRequest) =>
   useLoaded(async () => {
-    const answer = await loadForm(wanted)
+    const answer = await loadForm(request)
     if (!answer.success) return { ...answer, result: undefined as never }
     const { properties, record } = answer.result
-    return { ...answer, result: { rows: toRows(properties), of: await readRecord(properties, record) } }
+    return { ...answer, result: { rows: toRows(properties), of: await displayedRecord(properties, record) } }
   })
 
 /** An online form to fill in: a new record, or a stored one. `saved` gets the record's id. */
 export function useOnlineForm(
-  wanted: Wanted,
+  request: FormRequest,
   { doneText = '', saved }: { doneText?: string; saved?: (id: string) => unknown },
 ) {
-  const loaded = useLoaded(() => loadForm(wanted), {
+  const loaded = useLoaded(() => loadForm(request), {
     onLoaded: ({ record }) => {
       form.clear()
       Object.assign(form.data, record)
@@ -69,7 +69,7 @@ export function useOnlineForm(
     from: loaded,
     send: (record) => {
       const path = `/online/cgform/api/form/${loaded.data!.code}` as const
-      return wanted.dataId || record.id ? http.put(path, record) : http.post(path, { ...record, bpm_status: '1' })
+      return request.dataId || record.id ? http.put(path, record) : http.post(path, { ...record, bpm_status: '1' })
     },
     doneText,
     next(id, record) {

@@ -28,7 +28,7 @@ export function reportAnswer({ ogn, dest }: Pick<ReportRequest, 'ogn' | 'dest'>,
   )
 }
 
-/** Opens the report picker and answers the opener's fields; nothing where the user went back. */
+/** Opens the report picker and returns the values for the opener's fields; undefined if the user went back. */
 export async function openReport(item: ReportRequest): Promise<Record<string, string> | undefined> {
   const [answer] = (await openPicker<Record<string, string>>('onlineReport', { item })) ?? []
   return answer

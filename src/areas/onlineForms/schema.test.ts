@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import type { FieldSchema } from './records'
-import { blankRecord, readForm, rulesOf, toProperty } from './schema'
+import { blankRecord, parseForm, rulesOf, toProperty } from './schema'
 
 const form = (properties: Record<string, FieldSchema>, required?: string[]) => ({
   head: { id: 'f1', tableTxt: '检修申请' },
@@ -8,7 +8,7 @@ const form = (properties: Record<string, FieldSchema>, required?: string[]) => (
 })
 
 test('orders the fields, keeps the order of equal ones, and leaves tables of their own out', () => {
-  const read = readForm(
+  const read = parseForm(
     form({
       last: { view: 'text', order: 9 },
       one: { view: 'text', order: 2 },
@@ -28,11 +28,11 @@ test.each([
   ['fields as a list', { head: { id: 'f1' }, schema: { properties: [] } }],
   ['words', '<html>'],
 ])('%s is no form', (_, answer) => {
-  expect(readForm(answer as never)).toBeUndefined()
+  expect(parseForm(answer as never)).toBeUndefined()
 })
 
 test('a field without anything is a line of text under its key', () => {
-  const { properties } = readForm(form({ remark: null as never }))!
+  const { properties } = parseForm(form({ remark: null as never }))!
   expect(properties[0]).toMatchObject({ type: 'text', label: 'remark', placeholder: '请输入remark', listSource: [] })
 })
 

@@ -64,7 +64,7 @@ export function toProperty(key: string, schema?: FieldSchema | null, required: s
   }
 }
 
-export interface ReadForm {
+export interface ParsedForm {
   /** The form's id on the server. */
   code: string
   tableTxt: string
@@ -72,7 +72,7 @@ export interface ReadForm {
 }
 
 /** The fields of a form in their order; nothing where the server's answer is no form. */
-export function readForm(form: OnlineForm | null | undefined): ReadForm | undefined {
+export function parseForm(form: OnlineForm | null | undefined): ParsedForm | undefined {
   const properties = form?.schema?.properties
   if (!form?.head?.id || !isObject(properties)) return undefined
   const required = Array.isArray(form.schema.required) ? form.schema.required : []

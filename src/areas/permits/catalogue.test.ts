@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { isPage, pagePath } from '@/host/pages'
-import { kindNamed, kinds, type Company, type KindName } from './catalogue'
+import { kindNamed, kinds, type Company, type PermitKindName } from './catalogue'
 import { editorOf, pageOf, permitProcess } from './companies'
 import { firmMeasures, specialMeasures } from './measureLists'
 import { measuresToSave } from './measures'
@@ -17,7 +17,7 @@ describe.each(kinds)('$title', (kind) => {
   })
 })
 
-it.each<[KindName, string | null, number, string, string, string]>([
+it.each<[PermitKindName, string | null, number, string, string, string]>([
   ['fire', 'pj', 11, 'dev_tdw_fire_license_pj', 'dw/modules/pj/FireLicensePjForm', 'applyform/fire'],
   ['fire', 'tx', 3, 'dev_tdw_fire_license_tx', 'dw/special/modules/FireWorkForm', 'applyform/fireForm'],
   ['high', 'tx', 12, 'dev_tdw_high_work_tx_mq', 'dw/special/modules/HighWorkTxForm', 'applyform/highWorkForm'],

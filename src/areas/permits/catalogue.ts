@@ -6,11 +6,11 @@ import { licenseNoPrefixCode, workTypeCode } from './specialWorkCodes'
 /** The firms whose permits have forms and flows of their own. "tx" is special work, "zd" its variant for confined spaces. */
 export type Company = 'kb' | 'pj' | 'rw' | 'tx' | 'zd'
 
-/** Each kind of work calls the same things by other names. */
+/** The fields that every kind of work has, though each under a name of its own. */
 interface Fields {
   applicant: Field
   unit: Field
-  /** Where the work is done, and what it is: what a worker calls the permit by. */
+  /** Where the work is done, and what it is. By these two, workers know a permit. */
   place?: Field
   content: Field
   related?: Field
@@ -37,7 +37,7 @@ interface Declared<Family> {
   fields?: Partial<Fields>
   /** The flow of each firm; "mq" is that of special work in the fuel firm. */
   flowCodes: Partial<Record<Company | 'mq', string>>
-  /** The form that approvers see at a desk. */
+  /** The form that approvers see on a desktop. */
   formUrls: Partial<Record<Company, string>>
   /** The forms that they see on a phone: of special work, and the ticket of all other firms. */
   form: string
@@ -46,19 +46,19 @@ interface Declared<Family> {
   company?: Company
   /** The mask while its approval starts. */
   starting?: string
-  /** The back end wants to be told of a withdrawal. */
+  /** The back end has to be told of a withdrawal. */
   updatesStatus?: true
   /** Gas is measured for it. */
   gas?: true
 }
 
-const flowCodes = (stem: string, odd: Declared<never>['flowCodes'] = {}) => ({
+const flowCodes = (stem: string, overrides: Declared<never>['flowCodes'] = {}) => ({
   kb: `dev_tdw_${stem}`,
   pj: `dev_tdw_${stem}_pj`,
   rw: `dev_tdw_${stem}_rw`,
   tx: `dev_tdw_${stem}_tx`,
   mq: `dev_tdw_${stem}_tx_mq`,
-  ...odd,
+  ...overrides,
 })
 
 const formUrls = (stem: string, special: string) => ({
@@ -80,7 +80,7 @@ const usual: Fields = {
   level: 'workLevel',
 }
 
-/** The kinds that came later have other names for much of it. */
+/** The kinds that were added later have other names for most of these fields. */
 const later: Partial<Fields> = {
   applicant: 'applyPerson',
   related: 'involve',
@@ -236,15 +236,17 @@ export const kinds = [
   }),
 ]
 
-export type Kind = (typeof kinds)[number]
-export type KindName = Kind['name']
-export type Family = Kind['family']
+export type PermitKind = (typeof kinds)[number]
+export type PermitKindName = PermitKind['name']
+/** The forms of special work: one for each kind, and another for the confined spaces of the firm "zd". */
+export type SpecialFormName = Exclude<PermitKindName, 'gas'> | 'limitZd'
+export type Family = PermitKind['family']
 
-export const kindNamed = (name: KindName): Kind => kinds.find((one) => one.name === name)!
+export const kindNamed = (name: PermitKindName): PermitKind => kinds.find((one) => one.name === name)!
 
 /** The kind of a `dwWorkType`. */
-export const kindOfCode = (code: unknown): Kind | undefined => kinds.find((one) => one.code === String(code))
+export const kindOfCode = (code: unknown): PermitKind | undefined => kinds.find((one) => one.code === String(code))
 
 /** The kind of a permit's number. */
-export const kindOfNumber = (licenseNo: string): Kind | undefined =>
+export const kindOfNumber = (licenseNo: string): PermitKind | undefined =>
   kinds.find(({ prefix }) => licenseNo.startsWith(prefix))

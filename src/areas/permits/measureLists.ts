@@ -1,4 +1,4 @@
-import type { KindName } from './catalogue'
+import type { PermitKindName } from './catalogue'
 import { OTHER } from './measures'
 import type { MeasureEntry } from './records'
 
@@ -65,7 +65,7 @@ const block = listOf([
 ])
 
 /** The lists of special work. */
-export const specialMeasures: Record<KindName, MeasureEntry[]> = {
+export const specialMeasures: Record<PermitKindName, MeasureEntry[]> = {
   electric,
   dig,
   blind,
@@ -203,7 +203,7 @@ export const specialMeasures: Record<KindName, MeasureEntry[]> = {
 }
 
 /** The lists of the firms that have forms of their own. Coal gas is special work everywhere. */
-export const firmMeasures: Record<KindName, MeasureEntry[]> = {
+export const firmMeasures: Record<PermitKindName, MeasureEntry[]> = {
   electric,
   dig,
   blind,

@@ -1,7 +1,7 @@
 import { http } from '@/service/http'
 import type { MeasureEntry } from './records'
 
-/** How the measure begins that is written by hand. */
+/** The beginning of the measure that is written by hand. */
 export const OTHER = '其他安全措施：'
 
 export const getMeasures = (id: string) => http.get('/dw/measureList/getMeasureList', { id })
@@ -12,7 +12,7 @@ export const serialsOf = (measures: Pick<MeasureEntry, 'serial'>[]) => measures.
 export interface Measured {
   /** Of those that are switched on. */
   serials: number[]
-  /** Stored ones that the form's list lacks: written at a desk, or by an older list. They go back as they came. */
+  /** Stored ones that the form's list lacks, from a desktop or an older list. They are saved as they came. */
   unlisted?: MeasureEntry[]
   /** The stored texts by serial, and the hand-written words that were stored with them. */
   stored?: { texts: Record<number, string>; written: string }
@@ -27,7 +27,7 @@ export const measuredOf = (list: MeasureEntry[], stored: MeasureEntry[] | null, 
   },
 })
 
-/** A stored measure keeps its text, whatever the list says now. The one by hand keeps it until its words are changed. */
+/** A stored measure keeps its text, whatever the list says now. The one written by hand keeps it until it is changed. */
 export function measureText({ serial, measure, other }: MeasureEntry, { stored }: Measured, written?: string | null) {
   const words = written ?? ''
   const kept = (!other || words === stored?.written) && stored?.texts[serial]

@@ -1,6 +1,6 @@
 import { parseDate, stampOf } from '@/kit/dates'
 import type { Content, Row, Tone } from '@/kit/types'
-import type { Kind } from './catalogue'
+import type { PermitKind } from './catalogue'
 import type { Permit } from './records'
 
 /** A permit that was never sent in allows as little as one that is void. */
@@ -26,8 +26,8 @@ export function constructionOf({ constructionStatus }: Permit): Content | undefi
   return text ? { text, tone } : undefined
 }
 
-/** What a worker calls a permit by: where, and what. */
-export const headingOf = ({ fields: { place, content }, title }: Kind, permit: Permit) =>
+/** The name by which workers know a permit: the place and the work. */
+export const headingOf = ({ fields: { place, content }, title }: PermitKind, permit: Permit) =>
   [place && permit[place], permit[content]].filter(Boolean).join(' · ') || title
 
 /** "2026-12-26 09:30"; '' for what is no time. */
@@ -41,7 +41,7 @@ export const calculateValidTime = ({ approveTime, validEndTime }: Pick<Permit, '
   [approveTime, validEndTime].map(toMinute).filter(Boolean).join(' ~ ')
 
 /** What heads a permit's card, and stays in sight above its tabs. Work that is stopped must not look merely approved. */
-export const headingRows = (kind: Kind, label = '作业内容：'): Row<Permit>[] => [
+export const headingRows = (kind: PermitKind, label = '作业内容：'): Row<Permit>[] => [
   [label, (permit) => headingOf(kind, permit), { head: true, lines: 2 }],
   ['审批状态：', statusOf, { tag: true, empty: 'hide' }],
   ['施工状态：', constructionOf, { tag: true, show: ({ constructionStatus }) => constructionStatus === 1 }],

@@ -10,8 +10,8 @@ import { arrivalBy, TAKEN, tallyOf, type Tally } from './taskEnd'
 /** What the approver has decided. The rest of a completion is always the same. */
 export type Decision = Pick<Completion, 'reason'> & Partial<Omit<Completion, 'taskId'>>
 
-/** The permit of a task, as "afterCompleteTask" wants it. */
-export interface AboutPermit {
+/** What "afterCompleteTask" needs to know of a task's permit. */
+export interface PermitSummary {
   id?: string | null
   workType?: string | null
   company?: string | null
@@ -19,7 +19,7 @@ export interface AboutPermit {
   createBy?: string | null
 }
 
-interface History {
+interface TaskHistory {
   steps: Tally
   opinions: (string | null | undefined)[]
 }
@@ -28,8 +28,8 @@ interface History {
 interface Pending {
   procInstId: string
   completion: Completion
-  permit?: AboutPermit
-  before?: History
+  permit?: PermitSummary
+  before?: TaskHistory
   since: number
 }
 
@@ -41,21 +41,21 @@ const keep = (taskId: string, pending?: Pending) => kept().set({ ...kept().get()
 /** A request that has not arrived by then never will. */
 const AN_HOUR = 3_600_000
 
-const askPassages = (processInstanceId: string) =>
+const askHistoryEntries = (processInstanceId: string) =>
   resultOf(http.get('/activiti/act/task/processHistoryList', { processInstanceId })).then((of) => of?.records ?? [])
 
-async function askHistory(processInstanceId: string): Promise<History> {
-  const [passages, said] = await Promise.all([
-    askPassages(processInstanceId),
+async function askHistory(processInstanceId: string): Promise<TaskHistory> {
+  const [entries, nodes] = await Promise.all([
+    askHistoryEntries(processInstanceId),
     resultOf(http.get('/act/task/getNodePositionInfo', { processInstanceId })),
   ])
   return {
-    steps: tallyOf(passages.filter(({ endTime }) => endTime).map(({ assigneeName }) => assigneeName)),
-    opinions: (said?.hisTasks ?? []).map(({ remarks }) => remarks),
+    steps: tallyOf(entries.filter(({ endTime }) => endTime).map(({ assigneeName }) => assigneeName)),
+    opinions: (nodes?.hisTasks ?? []).map(({ remarks }) => remarks),
   }
 }
 
-/** Sends what follows the end of a permit's task, once. The task has ended whatever becomes of this. */
+/** Sends the notice that follows a permit's task, once. The task has ended even if this fails. */
 async function followUp(taskId: string) {
   const pending = pendingFor(taskId)
   keep(taskId)
@@ -70,7 +70,7 @@ async function lookUp({ procInstId, completion: { taskId, reason }, before }: Pe
   // a refusal may mean that the task has ended, or anything else
   if ((await http.get('/act/process/extActProcessNode/getProcessNodeInfo', { taskId })).success) return false
   const now = await askHistory(procInstId)
-  const times = ({ opinions }: History) => opinions.filter((one) => one === reason).length
+  const times = ({ opinions }: TaskHistory) => opinions.filter((one) => one === reason).length
   let arrival = arrivalBy(now.steps, before?.steps)
   // a task that was withdrawn ends under the user's name too, but without their opinion
   if (arrival === true && times(now) === times(before!)) arrival = { refused: TAKEN }
@@ -80,7 +80,7 @@ async function lookUp({ procInstId, completion: { taskId, reason }, before }: Pe
   return arrival
 }
 
-/** Looks up the completions that got no answer before their page went, and sends what follows those that arrived. */
+/** Looks up the completions that got no answer before their page went, and sends the notices of those that arrived. */
 export async function settleCompletions() {
   const settle = async (pending: Pending) => {
     const arrival = await lookUp(pending)
@@ -102,7 +102,7 @@ export function useCompletion(taskId: string, procInstId: () => string | null | 
   })
   watch(procInstId, earlier.reload)
 
-  async function send(decision: Decision, permit?: AboutPermit) {
+  async function send(decision: Decision, permit?: PermitSummary) {
     const completion: Completion = {
       taskId,
       processModel: 1,
@@ -139,7 +139,7 @@ export function useCompletion(taskId: string, procInstId: () => string | null | 
 
 /** Whether a task that was handed to somebody else is with them now, or still with the user. */
 export async function isEntrustedTo(procInstId: string, realname: string): Promise<boolean | undefined> {
-  const holders = (await askPassages(procInstId)).filter(({ endTime }) => !endTime).map((one) => one.assigneeName)
+  const holders = (await askHistoryEntries(procInstId)).filter(({ endTime }) => !endTime).map((one) => one.assigneeName)
   if (tallyOf(holders).mine) return false
   return holders.includes(realname) || undefined
 }

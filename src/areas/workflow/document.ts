@@ -10,13 +10,13 @@ export interface TaskDocument {
   context: TaskFormContext
 }
 
-interface Place {
+interface TaskParams {
   taskId: string
   instanceId: string
   token: string
 }
 
-/** What stands behind a path's first "?", as it is written there. */
+/** The parameters behind a path's first "?", not decoded. */
 function urlParams(path: string): Record<string, string> | undefined {
   if (path.indexOf('?') < 1) return undefined
   const pairs = path
@@ -31,7 +31,7 @@ function urlParams(path: string): Record<string, string> | undefined {
  * Turns the path that a node keeps for its form into what shows the document. "?edit" makes a form of ours editable,
  * but for online forms, which have another form for that.
  */
-export function documentOf(node: NodeInfo, { taskId, instanceId, token }: Place): TaskDocument {
+export function documentOf(node: NodeInfo, { taskId, instanceId, token }: TaskParams): TaskDocument {
   const mobile = node.formUrlMobile ?? ''
   const editable = !mobile.includes('online') && mobile.includes('?edit')
   const path = editable ? mobile.slice(0, mobile.indexOf('?')) : mobile || (node.formUrl ?? '')

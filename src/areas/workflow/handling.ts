@@ -14,10 +14,10 @@ import {
   isSigned,
   isViolation,
   needsGasAnalysis,
-  needsNobody,
-  needsTwo,
-  wantedByServer,
-  wantedNext,
+  needsNoNextPeople,
+  needsTwoPeople,
+  reminderFor,
+  serverReminder,
 } from './nextPeople'
 import { phrasesFor } from './phrases'
 import type { ProcessModel, TaskFormContext } from './records'
@@ -32,14 +32,14 @@ export interface Opinion {
   entrusted: PickedUser[]
 }
 
-export interface Handled {
+export interface TaskHandleProps {
   taskId: string
   processName: string
   formData: TaskFormContext
 }
 
 /** The handling of a task: its checks in their order, and its ways on, back and to somebody else. */
-export function useHandling({ taskId, processName, formData }: Handled, complete: () => void) {
+export function useHandling({ taskId, processName, formData }: TaskHandleProps, complete: () => void) {
   const { vars, permissionList } = formData
 
   const transfer = useLoaded(() => http.get('/act/task/getProcessTaskTransInfo', { taskId }))
@@ -51,8 +51,8 @@ export function useHandling({ taskId, processName, formData }: Handled, complete
   const loadPhrases = async () => (phrases.value = await phrasesFor(isViolation(processName, vars)))
   void loadPhrases()
 
-  /** What the approver is told of the people to choose; nothing where none are to be chosen. */
-  const reminder = ref(wantedNext(vars))
+  /** Asks the approver to choose the next people; undefined if there are none to choose. */
+  const reminder = ref(reminderFor(vars))
   async function askServer() {
     if (!permissionList?.length) return
     const last = await tip.busy('正在加载', http.get(`/activiti/act/task/iz-next-end/${formData.taskId}`))
@@ -61,12 +61,12 @@ export function useHandling({ taskId, processName, formData }: Handled, complete
       formCode: vars.BPM_FORM_KEY,
       nodeCode: vars.BPM_TASK_KEY,
     })
-    if (rules.success) reminder.value = wantedByServer(rules.result, vars) ?? reminder.value
+    if (rules.success) reminder.value = serverReminder(rules.result, vars) ?? reminder.value
   }
-  askServer().catch(() => undefined) // the rules of the phone stand
+  askServer().catch(() => undefined) // the reminder by the phone's own rules stays
 
   const choosesNext = ({ processModel, reason }: Opinion) =>
-    processModel === 1 && !!reminder.value && !needsNobody(reason)
+    processModel === 1 && !!reminder.value && !needsNoNextPeople(reason)
 
   async function hasSignature(): Promise<boolean> {
     if (!isSigned(vars)) return true
@@ -108,7 +108,11 @@ export function useHandling({ taskId, processName, formData }: Handled, complete
       (of) => !choosesNext(of) || !!of.next.length || [reminder.value!, 'next'],
       hasGasAnalysis,
       hasSignature,
-      [({ next }) => !needsTwo(vars) || [0, 2].includes(next.length), '请选中安全科和设备科人员(两位用户)审批', 'next'],
+      [
+        ({ next }) => !needsTwoPeople(vars) || [0, 2].includes(next.length),
+        '请选中安全科和设备科人员(两位用户)审批',
+        'next',
+      ],
     ],
     ask: '确认提交审批吗?',
     mask: '提交中...',
@@ -128,7 +132,7 @@ export function useHandling({ taskId, processName, formData }: Handled, complete
       rejectModelNode,
       nextUserName: join(next.map(({ realname }) => realname)),
       nextUserId,
-      ...(needsTwo(vars) && { params: { securityDepartUser: nextUserId || null } }),
+      ...(needsTwoPeople(vars) && { params: { securityDepartUser: nextUserId || null } }),
     }
     const { id, dw_work_type: workType, company, bpm_biz_title: title, create_by: createBy } = vars
     const answer = await completion.send(decision, company ? { id, workType, company, title, createBy } : undefined)

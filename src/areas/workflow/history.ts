@@ -1,5 +1,5 @@
 import type { Step } from '@/kit/record/Timeline.vue'
-import type { Passage } from './records'
+import type { HistoryEntry } from './records'
 
 export interface NodeOpinion {
   taskName?: string | null
@@ -7,8 +7,8 @@ export interface NodeOpinion {
 }
 
 /** A process's history as steps. A node's opinion is the first that was given under its name. */
-export const stepsOf = (passages?: Passage[] | null, opinions?: NodeOpinion[] | null): Step[] =>
-  (passages ?? []).map(({ name, assigneeName, startTime, endTime, deleteReason }) => {
+export const stepsOf = (entries?: HistoryEntry[] | null, opinions?: NodeOpinion[] | null): Step[] =>
+  (entries ?? []).map(({ name, assigneeName, startTime, endTime, deleteReason }) => {
     const remarks = opinions?.find(({ taskName }) => taskName === name)?.remarks
     return {
       title: `流程节点：${name ?? ''}`,
@@ -33,8 +33,8 @@ export const trackSteps = <N>(
   ...(ifCompleted ? [{ title: '流程节点：结束' }] : []),
 ]
 
-/** A task that was done, as the flows with a history of their own tell it. */
-export interface Handled {
+/** A task that was done, in a flow that has an address of its own for its history. */
+export interface HandledTask {
   taskName?: string | null
   operatorUserName: string | null
   operatorTime: string | null
@@ -44,16 +44,16 @@ export interface Handled {
 
 export interface History {
   ifCompleted: boolean
-  list?: Handled[] | null
+  list?: HandledTask[] | null
 }
 
-/** Such a history as steps. `said` are the labels of what was said at a step, where anything was. */
-export const handledSteps = (said: [label: string, field: keyof Handled][]) => (history: History) =>
+/** Such a history as steps. `remarks` are the fields with what was said at a step, each with its label. */
+export const handledSteps = (remarks: [label: string, field: keyof HandledTask][]) => (history: History) =>
   trackSteps(history, (step) => ({
     title: `流程节点：${step.taskName ?? ''}`,
     lines: [
       `处理人：${step.operatorUserName ?? ''}`,
       `处理时间：${step.operatorTime ?? ''}`,
-      ...said.flatMap(([label, field]) => (step[field] ? [label + step[field]] : [])),
+      ...remarks.flatMap(([label, field]) => (step[field] ? [label + step[field]] : [])),
     ],
   }))

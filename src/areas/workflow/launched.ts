@@ -56,7 +56,7 @@ export const isTrouble = ({ procDefKey }: Process) => procDefKey === 'task1002' 
 const isQuality = ({ procDefKey }: Process) => procDefKey === 'quality1001'
 export const isDailyPlan = ({ procDefKey }: Process) => procDefKey === 'om_daily_plan_accept'
 
-/** What whoever started a process may do with it. */
+/** What the user may do with a process that he started. */
 export const mayCopy = isTrouble
 export const mayVoid = (of: Process) =>
   (isTrouble(of) && of.bmpStatus !== '已验收') || (isQuality(of) && unfinished.has(of.bmpStatus ?? ''))

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { needsNobody, wantedByServer, wantedNext } from './nextPeople'
+import { needsNoNextPeople, reminderFor, serverReminder } from './nextPeople'
 import type { TaskVars } from './records'
 
 const vars = (form: string, node: string, more: TaskVars = {}): TaskVars => ({
@@ -24,17 +24,17 @@ test.each<[TaskVars, string | undefined]>([
   [vars('any', 'my_selected_node'), '请人员审批'],
   [{}, undefined],
 ])('the phone’s rules for %o say %s', (of, text) => {
-  expect(wantedNext(of)).toBe(text)
+  expect(reminderFor(of)).toBe(text)
 })
 
 test('the server’s rules go by the record’s department', () => {
   const names = { first: '', second: '请选择厂长', select: '请选择作业区' }
-  expect(wantedByServer(names, { belong_class_org_code: 'A01A01A17A01' })).toBe('请选择作业区')
-  expect(wantedByServer(names, { belong_class_org_code: 'A01A01A02' })).toBe('请选择厂长')
-  expect(wantedByServer({ first: '' }, {})).toBeUndefined()
-  expect(wantedByServer(null, {})).toBeUndefined()
+  expect(serverReminder(names, { belong_class_org_code: 'A01A01A17A01' })).toBe('请选择作业区')
+  expect(serverReminder(names, { belong_class_org_code: 'A01A01A02' })).toBe('请选择厂长')
+  expect(serverReminder({ first: '' }, {})).toBeUndefined()
+  expect(serverReminder(null, {})).toBeUndefined()
 })
 
 test('a refusal and a hand-over to the group need no next people', () => {
-  expect(['不同意', '同意，转交集团', '同意'].map(needsNobody)).toEqual([true, true, false])
+  expect(['不同意', '同意，转交集团', '同意'].map(needsNoNextPeople)).toEqual([true, true, false])
 })

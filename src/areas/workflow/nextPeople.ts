@@ -2,10 +2,10 @@ import type { TaskVars } from './records'
 
 const GAS = 'tdw_gas_license'
 const VIOLATION = 'tpm_violate_report'
-/** Its next people are two: one for safety, one for the equipment. */
+/** After it come two people: one for safety, one for the equipment. */
 const DEPART_LEADER = 'task_depart_leader'
 
-/** Where the next people are to be chosen, and what the approver is told then. The last rule that fits speaks. */
+/** At which nodes the approver chooses the next people, and the reminder to do so. The last rule that fits counts. */
 const rules: [fits: (form: string, node: string, vars: TaskVars) => boolean, text: string][] = [
   [gasNode('task_workshop_safety_officer_gas', 2), '请指定所在单位人员审批'],
   [gasNode('task_depart_leader_gas', 1), '请指定项目主管科室人员审批'],
@@ -35,21 +35,21 @@ function gasNode(key: string, below: number) {
     form === GAS && node === key && (highLevel ?? below) < below
 }
 
-/** What the approver is told of the next people by the rules of the phone; nothing where none are to be chosen. */
-export function wantedNext(vars: TaskVars): string | undefined {
+/** The reminder to choose the next people, by the phone's own rules; undefined if there are none to choose. */
+export function reminderFor(vars: TaskVars): string | undefined {
   return rules.filter(([fits]) => fits(vars.BPM_FORM_KEY ?? '', vars.BPM_TASK_KEY ?? '', vars)).pop()?.[1]
 }
 
-/** The same by the server's rules of the node. */
-export function wantedByServer(names: Record<string, string> | null, vars: TaskVars): string | undefined {
+/** The same by the server's rules for the node. */
+export function serverReminder(names: Record<string, string> | null, vars: TaskVars): string | undefined {
   if (names?.select && vars.belong_class_org_code?.startsWith('A01A01A17')) return names.select
   return Object.values(names ?? {}).find(Boolean)
 }
 
-/** An opinion that ends the way to the next node, or hands the case to the group. */
-export const needsNobody = (opinion: string) => opinion.includes('不同意') || opinion.includes('转交集团')
+/** With such an opinion the task does not go on to the next node, or goes to the group. */
+export const needsNoNextPeople = (opinion: string) => opinion.includes('不同意') || opinion.includes('转交集团')
 
-export const needsTwo = ({ BPM_TASK_KEY }: TaskVars) => BPM_TASK_KEY === DEPART_LEADER
+export const needsTwoPeople = ({ BPM_TASK_KEY }: TaskVars) => BPM_TASK_KEY === DEPART_LEADER
 
 export const isViolation = (processName: string, { BPM_FORM_KEY, processName: ofRecord }: TaskVars) =>
   [processName, BPM_FORM_KEY, ofRecord].includes(VIOLATION)
@@ -60,5 +60,5 @@ export const isSigned = ({ company }: TaskVars) => ['pj', 'rw', 'tx'].includes(c
 /** Whose tasks can be handed to somebody else. */
 export const canEntrust = ({ company }: TaskVars) => ['tx', 'zd'].includes(company ?? '')
 
-/** Confined spaces open to nobody while their gas analysis is out of date. */
+/** A confined space is only approved while its gas analysis is up to date. */
 export const needsGasAnalysis = ({ company, dw_work_type }: TaskVars) => dw_work_type === '2' && company === 'tx'

@@ -6,7 +6,7 @@ import { arrivalBy, tallyOf, type Tally } from './taskEnd'
 
 export const OTHER_TASK = '任务与本页内容不符，请从待办任务打开'
 
-/** Whether a task is about this record, and stands at this node. What the back end leaves out is no contradiction. */
+/** Whether a task is about this record, and stands at this node. What the back end leaves out counts as a match. */
 export function isTaskOf({ dataId, records, taskDefKey }: Partial<NodeInfo>, id?: string, node?: string): boolean {
   const about = [dataId, records?.id].filter(Boolean).map(String)
   return (!id || !about.length || about.includes(id)) && (!node || !taskDefKey || taskDefKey === node)

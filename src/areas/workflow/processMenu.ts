@@ -7,18 +7,18 @@ import type { Action } from '@/kit/types'
 import { http } from '@/service/http'
 import { isMine } from '@/service/session'
 import { hasEndedAs } from './findLaunched'
-import { forgetLoose, isLoose, startProcess, type ProcessType, type Started } from './processes'
+import { forgetUnlinked, isUnlinked, startProcess, type ApprovalRow, type ProcessType } from './processes'
 import { iframeHeight } from './routing'
 
 interface ProcessMenu<T> extends ProcessType<T> {
   /** The mask of a start. */
   mask?: string
-  /** Follows a withdrawal. Its answer is told where it succeeds. */
+  /** A request that follows a withdrawal. Its message is shown if it succeeds. */
   withdrawn?: (process: string) => Promise<{ success: boolean; message: string }>
 }
 
 /** The long-press menu of lists whose records go through an approval. A list adds entries of its own behind these. */
-export function processMenu<T extends Started>(type: ProcessMenu<T>, list: PagedList<any>): Action<T>[] {
+export function processMenu<T extends ApprovalRow>(type: ProcessMenu<T>, list: PagedList<any>): Action<T>[] {
   const page = usePage()
 
   const start = useAct<T>({
@@ -54,7 +54,7 @@ export function processMenu<T extends Started>(type: ProcessMenu<T>, list: Paged
     send: ({ flowId }) => http.put('/activiti/act/task/callBackProcess', { processInstanceId: flowId }),
     hasArrived: ({ flowId }) => hasEndedAs(flowId, '撤回'),
     async next(_, { id, flowId }) {
-      forgetLoose(id)
+      forgetUnlinked(id)
       void list.restart()
       const followed = await type.withdrawn?.(flowId!).catch(() => undefined)
       if (followed?.success) tip.success(followed.message)
@@ -62,7 +62,7 @@ export function processMenu<T extends Started>(type: ProcessMenu<T>, list: Paged
   })
 
   return [
-    ['发起流程', start.run, (row) => (row.bpmStatus == 1 || (row.bpmStatus == 2 && isLoose(row))) && isMine(row)],
+    ['发起流程', start.run, (row) => (row.bpmStatus == 1 || (row.bpmStatus == 2 && isUnlinked(row))) && isMine(row)],
     ['查看流程', view.run, (row) => row.bpmStatus == 2],
     ['取回流程', withdraw.run, (row) => row.bpmStatus == 2 && isMine(row)],
   ]

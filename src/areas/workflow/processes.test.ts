@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { http, HttpFailure } from '@/service/http'
-import { forgetLoose, isLoose, startProcess } from './processes'
+import { forgetUnlinked, isUnlinked, startProcess } from './processes'
 
 vi.mock('@/service/http', async (original) => ({
   ...(await original<typeof import('@/service/http')>()),
@@ -19,7 +19,7 @@ const launched = vi.fn<() => Promise<never>>()
 const listing = (endTime = '') => ok({ records: [{ businessKey: 'R', processInstanceId: 'P1', endTime }], pages: 1 })
 
 beforeEach(() => {
-  forgetLoose(row.id)
+  forgetUnlinked(row.id)
   start.mockReset().mockResolvedValue(ok('P1'))
   link.mockReset().mockResolvedValue(ok())
   launched.mockReset().mockResolvedValue(listing())
@@ -30,7 +30,7 @@ test('a refused start is told in the server’s words', async () => {
   start.mockResolvedValue(no('该数据已在流程中'))
   expect(await startProcess(type, row)).toMatchObject({ success: false, message: '该数据已在流程中' })
   expect(http.get).not.toHaveBeenCalled()
-  expect(isLoose(row)).toBe(false)
+  expect(isUnlinked(row)).toBe(false)
 })
 
 test.each<[string, () => unknown, unknown[]]>([
@@ -56,7 +56,7 @@ test.each<[string, () => unknown, unknown[]]>([
   expect(await startProcess(type, row)).toMatchObject({ success: true })
   expect(start).toHaveBeenCalledTimes(1)
   expect(link).toHaveBeenLastCalledWith({ tableName: 'table', mainId: 'R', procInsId: 'P1' })
-  expect(isLoose(row)).toBe(false)
+  expect(isUnlinked(row)).toBe(false)
 })
 
 test('a tap while a start is under way joins that start', async () => {

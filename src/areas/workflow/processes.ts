@@ -8,8 +8,8 @@ import type { ProcessStartRequest } from './records'
 /** The states of an approval by `bpmStatus`: 待提交, 审批中, 已完成, 已作废. */
 export const approvalTones: Record<string, Tone> = { 1: 'act', 2: 'due', 3: 'done', 4: 'danger' }
 
-/** What the lists know of a record's process. */
-export interface Started {
+/** What a list has to know of a record to offer its approval. */
+export interface ApprovalRow {
   id: string
   createBy?: string | null
   /** 1 待提交, 2 审批中, 3 已完成, 4 已作废; as a text or a number. */
@@ -17,7 +17,7 @@ export interface Started {
   flowId?: string | null
 }
 
-/** How records of a kind are put into their process. */
+/** How records of a kind start their process. */
 export interface ProcessType<T> {
   /** The flow and its forms; a function where they depend on the record. */
   start: Omit<ProcessStartRequest, 'id'> | ((row: T) => Omit<ProcessStartRequest, 'id'>)
@@ -26,26 +26,26 @@ export interface ProcessType<T> {
 }
 
 /**
- * Processes that started but never got tied to their record, by its id. '' stands for a start without an answer, which
- * may have made one.
+ * Processes that have started but are not linked to their record, by its id. '' stands for a start without an answer,
+ * which may have made one.
  */
-const LOOSE = 'looseProcesses'
-const loose = () => store.get<Record<string, string>>(LOOSE) ?? {}
-const keep = (id: string, process: string) => store.set(LOOSE, { ...loose(), [id]: process })
+const UNLINKED_KEY = 'looseProcesses'
+const unlinked = () => store.get<Record<string, string>>(UNLINKED_KEY) ?? {}
+const keep = (id: string, process: string) => store.set(UNLINKED_KEY, { ...unlinked(), [id]: process })
 
 /** Records that were started since the app opened: a list may still show them as not started. */
 const started = new Set<string>()
 
-export function forgetLoose(id: string) {
-  const { [id]: _, ...others } = loose()
-  store.set(LOOSE, others)
+export function forgetUnlinked(id: string) {
+  const { [id]: _, ...others } = unlinked()
+  store.set(UNLINKED_KEY, others)
   started.delete(id)
 }
 
-/** Whether a record's process has started, or may have, and waits to be tied to it. */
-export const isLoose = ({ id }: { id: string }) => id in loose()
+/** Whether a record's process has started, or may have, and is not linked to it yet. */
+export const isUnlinked = ({ id }: { id: string }) => id in unlinked()
 
-/** How far a start came that did not succeed: no process, perhaps one, or one that is not tied to its record. */
+/** How far a start came that did not succeed: no process, perhaps one, or one that is not linked to its record. */
 export type StartState = 'unstarted' | 'unknown' | 'unlinked'
 
 const failed = (state: StartState, message: string): Envelope => ({ success: false, message, code: 500, result: state })
@@ -66,23 +66,28 @@ async function hasMovedOn(processInstanceId: string) {
 /** Returns the id of the new process, or why there is none. */
 async function begin(request: ProcessStartRequest): Promise<string | Envelope> {
   const { id } = request
-  const wasUncertain = isLoose(request)
+  const wasUncertain = isUnlinked(request)
   keep(id, '')
   try {
     const answer = await http.post('/act/process/extActProcess/startMutilProcess', request)
     if (answer.success && answer.result) return answer.result
     if (answer.success) throw new HttpFailure() // it has started, but does not say what
-    if (!wasUncertain) forgetLoose(id)
+    if (!wasUncertain) forgetUnlinked(id)
     return { ...answer, result: 'unstarted' }
   } catch (failure) {
     if (isNoResponse(failure)) return (await openProcessOf(id)) ?? failed('unstarted', offlineText)
-    if (!wasUncertain) forgetLoose(id)
+    if (!wasUncertain) forgetUnlinked(id)
     return failed('unstarted', failureText(failure, offlineText))
   }
 }
 
 /** `again` says that the link may have been sent before. */
-async function tie<T extends { id: string }>({ link }: ProcessType<T>, row: T, process: string, again: boolean) {
+async function linkProcess<T extends { id: string }>(
+  { link }: ProcessType<T>,
+  row: T,
+  process: string,
+  again: boolean,
+) {
   if (typeof link === 'string')
     return http.get('/activity/updateProcInsId', { tableName: link, mainId: row.id, procInsId: process })
   // such a link ends the first task, and a second one could end the next
@@ -96,22 +101,22 @@ async function tie<T extends { id: string }>({ link }: ProcessType<T>, row: T, p
 
 async function run<T extends { id: string }>(type: ProcessType<T>, row: T): Promise<Envelope> {
   const { id } = row
-  let former: string | undefined = loose()[id]
+  let former: string | undefined = unlinked()[id]
   if (former) {
     const own = await findLaunched(({ processInstanceId }) => processInstanceId === former)
     if (own?.endTime) {
-      forgetLoose(id)
+      forgetUnlinked(id)
       return failed('unstarted', '上次发起的流程已经结束，请查看单据状态')
     }
-  } else if (isLoose(row) || started.has(id)) former = await openProcessOf(id)
+  } else if (isUnlinked(row) || started.has(id)) former = await openProcessOf(id)
 
   const request = typeof type.start === 'function' ? type.start(row) : type.start
   const process = former || (await begin({ ...request, id }))
   if (typeof process !== 'string') return process
   keep(id, process)
-  const linked = await tie(type, row, process, !!former)
+  const linked = await linkProcess(type, row, process, !!former)
   if (!linked.success) return failed('unlinked', UNLINKED + (linked.message ?? ''))
-  forgetLoose(id)
+  forgetUnlinked(id)
   started.add(id)
   return linked
 }
@@ -119,7 +124,7 @@ async function run<T extends { id: string }>(type: ProcessType<T>, row: T): Prom
 const underWay = new Map<string, Promise<Envelope>>()
 
 /**
- * Starts a record's process and ties the two together. However often it is called, and whatever answer is lost, it makes
+ * Starts a record's process and links the two. However often it is called, and whatever answer is lost, it makes
  * one process: a later call goes on with that one. It never throws; without success its `result` is a `StartState`.
  * An act that calls it needs no resend warning.
  */
@@ -128,7 +133,7 @@ export function startProcess<T extends { id: string }>(type: ProcessType<T>, row
   const starting =
     underWay.get(id) ??
     run(type, row)
-      .catch(() => (loose()[id] ? failed('unlinked', UNLINKED) : failed('unknown', UNKNOWN)))
+      .catch(() => (unlinked()[id] ? failed('unlinked', UNLINKED) : failed('unknown', UNKNOWN)))
       .finally(() => underWay.delete(id))
   underWay.set(id, starting)
   return starting

@@ -114,8 +114,8 @@ export interface Completion {
   params?: { securityDepartUser: string | null }
 }
 
-/** One passage through a node. */
-export interface Passage {
+/** One task in the history of a process. */
+export interface HistoryEntry {
   name?: string | null
   assigneeName?: string | null
   startTime?: string | null
@@ -172,7 +172,7 @@ declare module '@/service/api' {
     /** Refuses while a confined space's gas analysis is out of date. */
     'GET /dw/dangerousWork/gasAnalysisTimeCheck': null
 
-    'GET /activiti/act/task/processHistoryList': { records?: Passage[] | null }
+    'GET /activiti/act/task/processHistoryList': { records?: HistoryEntry[] | null }
     'GET /act/task/getNodePositionInfo': { hisTasks?: { taskName?: string | null; remarks?: string | null }[] | null }
     'GET /act/task/traceImage': string
 

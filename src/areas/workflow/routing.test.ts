@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { WaitTask } from './records'
-import { isUnclaimed, wayOf } from './routing'
+import { isUnclaimed, routeOf } from './routing'
 
 vi.stubGlobal('window', { innerHeight: 700 })
 
@@ -65,8 +65,8 @@ test.each<[string, Partial<WaitTask>, unknown, object]>([
     0,
     { kind: 'claim' },
   ],
-])('opens %s', async (_, of, reviewStatus, way) => {
-  expect(await wayOf(task(of), async () => reviewStatus)).toMatchObject(way)
+])('opens %s', async (_, of, reviewStatus, route) => {
+  expect(await routeOf(task(of), async () => reviewStatus)).toMatchObject(route)
 })
 
 test('marks what a group may still take', () => {

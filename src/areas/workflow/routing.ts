@@ -3,7 +3,7 @@ import type { Route } from '@/host/pages'
 import type { WaitTask } from './records'
 
 /** What a tap on a waiting task does. */
-export type Way =
+export type TaskRoute =
   | { kind: 'open' | 'replace'; to: Route; params: Params }
   /** Nobody of the group has it yet. */
   | { kind: 'claim' }
@@ -27,7 +27,7 @@ const openedOnPhone = ({ flowKey, processInstanceId, businessKey, taskId }: Wait
  * Where a task is worked. The kinds of processes are told by a part of their key; the first rule that fits decides. A
  * supervision asks its record first: `reviewStatus` is what that says.
  */
-export async function wayOf(task: WaitTask, reviewStatus: () => Promise<unknown>): Promise<Way> {
+export async function routeOf(task: WaitTask, reviewStatus: () => Promise<unknown>): Promise<TaskRoute> {
   const { taskDefKey, flowKey, taskName, businessKey, taskId, processInstanceId, taskTitle } = task
 
   if (taskDefKey === MEASURE_CONFIRM) {

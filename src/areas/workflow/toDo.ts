@@ -6,7 +6,7 @@ import { settleCompletions } from './completion'
 import type { WaitTask } from './records'
 import { isUnclaimed } from './routing'
 
-/** What waits for the user. Whoever comes back finds it anew: a task that was just done is not there to be tapped. */
+/** The tasks that wait for the user. The list loads anew when shown again, so that no finished task stays in it. */
 export function useToDoList(path: '/activity/myToDoList' | '/activity/myToDoListForYc') {
   const list = usePagedList({ path, query: { keyword: '', status: '', time: '' } })
   onBackOnTop(list.restart)

@@ -1,7 +1,7 @@
 import { beforeAll, expect, it } from 'vitest'
 import { WAITING } from '@/platform/unsent'
 import { settings } from '@/service/settings'
-import { carriedOver, isChanged, overwritten, wordingOf } from './changes'
+import { carriedOver, contentsOf, isChanged, overwritten } from './changes'
 import { purgeOf, type Purge } from './sheet'
 
 const STORE = 'https://plant.example/static'
@@ -15,7 +15,7 @@ function sheet(before: object = {}, after: object = {}): Purge {
   return made
 }
 
-const seen = wordingOf(sheet())
+const seen = contentsOf(sheet())
 const eight = { measureValue: '8' }
 const nine = { measureValue: '9' }
 
@@ -46,5 +46,5 @@ it('knows his own save whose answer was lost', () => {
   const changes = { own: sheet({ ...eight, operatePhoto: '/2#炉.png' }), seen }
   const saved = sheet({ ...eight, operatePhoto: `${STORE}/2%23炉.png`, id: '7', operator: '赵海涛' })
   expect(overwritten(changes, saved)).toEqual([])
-  expect(carriedOver(changes, saved)).toEqual({ own: saved, seen: wordingOf(saved) })
+  expect(carriedOver(changes, saved)).toEqual({ own: saved, seen: contentsOf(saved) })
 })

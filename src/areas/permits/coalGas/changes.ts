@@ -10,44 +10,44 @@ export const parts = ['gasClean' as const, ...tables.map(({ list }) => list)]
 
 type Part = (typeof parts)[number]
 
-/** What each part says, without what the back end adds to its rows. */
-export type Wording = Record<Part, string>
+/** What was entered in each part, as text to compare. What the back end adds to the rows is left out. */
+export type Contents = Record<Part, string>
 
 const entriesOf = (row: PurgeRecordRow) =>
   [row.targetName, row.targetName2, row.measureValue, row.qualifiedFlag].map((entry) => String(entry ?? ''))
 
-const saidIn = (row: PurgeRecordRow & Waiting) => [
+const rowContents = (row: PurgeRecordRow & Waiting) => [
   ...entriesOf(row),
   ...split(row.operatePhoto).map((path) => getFileAccessHttpUrl(path)),
   ...(row[WAITING]?.operatePhoto ?? []),
 ]
 
-export const wordingOf = (purge: Purge) =>
+export const contentsOf = (purge: Purge) =>
   Object.fromEntries(
-    parts.map((part) => [part, JSON.stringify(part === 'gasClean' ? hasSheet(purge) : purge[part].map(saidIn))]),
-  ) as Wording
+    parts.map((part) => [part, JSON.stringify(part === 'gasClean' ? hasSheet(purge) : purge[part].map(rowContents))]),
+  ) as Contents
 
-/** A sheet in an operator's hands, and the saved one that he has `seen` and started from. */
+/** An operator's own sheet, and the saved one that he has `seen` and started from. */
 export interface Changes {
   own: Purge
-  seen: Wording
+  seen: Contents
 }
 
-const differing = (one: Wording, other: Wording) => parts.filter((part) => one[part] !== other[part])
+const differing = (one: Contents, other: Contents) => parts.filter((part) => one[part] !== other[part])
 
-export const isChanged = ({ own, seen }: Changes) => differing(wordingOf(own), seen).length > 0
+export const isChanged = ({ own, seen }: Changes) => differing(contentsOf(own), seen).length > 0
 
 /** The parts in which saving would undo what has been saved meanwhile. */
 export function overwritten({ own, seen }: Changes, saved: Purge): Part[] {
-  const now = wordingOf(saved)
-  return differing(now, wordingOf(own)).filter((part) => now[part] !== seen[part])
+  const now = contentsOf(saved)
+  return differing(now, contentsOf(own)).filter((part) => now[part] !== seen[part])
 }
 
 /** The saved sheet with his changes on it. A table that both have changed stays his, and stays `overwritten`. */
 export function carriedOver(changes: Changes | undefined, saved: Purge): Changes {
-  const next = { own: { ...saved }, seen: wordingOf(saved) }
+  const next = { own: { ...saved }, seen: contentsOf(saved) }
   if (!changes) return next
-  const mine = wordingOf(changes.own)
+  const mine = contentsOf(changes.own)
   for (const part of differing(mine, changes.seen)) {
     if (mine[part] === next.seen[part]) continue
     Object.assign(next.own, { [part]: changes.own[part] })
@@ -56,7 +56,7 @@ export function carriedOver(changes: Changes | undefined, saved: Purge): Changes
   return next
 }
 
-const inWords = (rows: PurgeRecordRow[]) =>
+const rowTexts = (rows: PurgeRecordRow[]) =>
   rows.map((row) => {
     const photos = split(row.operatePhoto).length
     return [...entriesOf(row), photos ? `${photos}张照片` : ''].filter(Boolean).join(' ')
@@ -68,8 +68,8 @@ export function clashText({ stageName, itemName, list }: Table, saved: Purge, ow
   return [
     `${stageName}${itemName}`,
     `\n${by}已保存：`,
-    ...inWords(saved[list]),
+    ...rowTexts(saved[list]),
     '\n您填写的：',
-    ...inWords(own[list]),
+    ...rowTexts(own[list]),
   ].join('\n')
 }

@@ -7,20 +7,20 @@ import type { Validation, Input } from '@/kit/form/useForm'
 import { tip } from '@/kit/action/tip'
 import { failureText, http } from '@/service/http'
 import { kindNamed } from '../catalogue'
-import { timeValidations, type Draft, type Editor, type Opening } from '../editors/editor'
-import { measuresGroup, rowOf, type Entry, type Known } from '../editors/fields'
+import { timeValidations, type Editor, type Opening, type PermitDraft } from '../editors/editor'
+import { measuresGroup, rowOf, type EditorField, type FieldEntry } from '../editors/fields'
 import { specialMeasures } from '../measureLists'
 import { serialsOf } from '../measures'
 import { toMinute } from '../shown'
-import { overwritten, wordingOf, type Wording } from './changes'
+import { contentsOf, overwritten, type Contents } from './changes'
 import { hasSheet, isGasEdit, isProcessCompleted } from './rules'
 import { faultOf, flatten, purgeOf, sheetOf, type Purge } from './sheet'
 import { unsavedSheet } from './unsaved'
 
-export interface GasDraft extends Draft, Purge {
+export interface GasDraft extends PermitDraft, Purge {
   workDepartId?: string
   /** Comes with a sheet from the ticket: the saved one that it has started from. */
-  seen?: Wording
+  seen?: Contents
 }
 
 const kind = kindNamed('gas')
@@ -38,8 +38,8 @@ const validations: Validation<GasDraft>[] = [
   (of) => (hasSheet(of) && faultOf(of, isGasEdit(of))) || true,
 ]
 
-/** The back end takes the sheet whole, from whoever comes last. So it is read once more just before. */
-async function undoesNothing(own: GasDraft, seen: Wording): Promise<boolean> {
+/** The back end keeps the sheet that was sent last, whole. So the stored one is read once more just before sending. */
+async function overwritesNothing(own: GasDraft, seen: Contents): Promise<boolean> {
   const latest = await tip
     .busy('正在提交', http.get('/dw/gasLicense/queryById', { id: own.id }))
     .catch((failure: unknown) => ({
@@ -64,7 +64,7 @@ export function gasEditor({ isAdd, disabled, stored }: Opening): Editor<GasDraft
   const completed = !!stored && isProcessCompleted(stored)
   const locked = completed || undefined
   const signed = completed || disabled || undefined
-  const usual = (field: Known, more?: Partial<Entry>): Input<GasDraft> =>
+  const sharedRow = (field: EditorField, more?: Partial<FieldEntry>): Input<GasDraft> =>
     rowOf({ kind, required: [], days: DAYS }, field, false, { locked, help: undefined, ...more })
 
   const basic: Input<GasDraft>[] = [
@@ -83,18 +83,18 @@ export function gasEditor({ isAdd, disabled, stored }: Opening): Editor<GasDraft
         locked: signed,
       }),
     ],
-    usual('applyDate', { hint: '提交时自动获取' }),
+    sharedRow('applyDate', { hint: '提交时自动获取' }),
     ['作业单位:', 'workDepart', depart({ by: 'reported', star: true, locked })],
     [
       '涉及相关单位（部门）:',
       'belongDepart',
       text({ hint: '请输入涉及相关单位（部门）', tall: true, star: true, locked }),
     ],
-    usual('workLevel', { star: true }),
+    sharedRow('workLevel', { star: true }),
     ['是否吹扫置换:', 'gasClean', toggle({ on: 1, off: 0, locked })],
-    usual('relevanceNumber', { hint: '请输入关联的其他特殊作业' }),
+    sharedRow('relevanceNumber', { hint: '请输入关联的其他特殊作业' }),
     ['作业内容:', 'workContent', area({ hint: '请输入作业内容', most: 1000, star: true, locked: signed })],
-    usual('riskIdent', { label: '风险辨识:', hint: '请选择风险辨识结果' }),
+    sharedRow('riskIdent', { label: '风险辨识:', hint: '请选择风险辨识结果' }),
   ]
 
   const confirmation = own<GasDraft>(FieldButton, {
@@ -106,8 +106,8 @@ export function gasEditor({ isAdd, disabled, stored }: Opening): Editor<GasDraft
 
   const others: Input<GasDraft>[] = [
     ['措施确认', 'id', confirmation],
-    usual('workDepartHeadName', { hint: '请选择作业负责人', star: true, locked: signed }),
-    usual('belongClassPersonName', { label: '车间负责人:', hint: '请选择车间负责人', locked: signed }),
+    sharedRow('workDepartHeadName', { hint: '请选择作业负责人', star: true, locked: signed }),
+    sharedRow('belongClassPersonName', { label: '车间负责人:', hint: '请选择车间负责人', locked: signed }),
   ]
 
   const fold = completed || 'open'
@@ -117,11 +117,11 @@ export function gasEditor({ isAdd, disabled, stored }: Opening): Editor<GasDraft
     title: '煤气作业许可证',
     rows: [
       { title: '基本信息', fold, rows: basic },
-      { title: '作业时间', fold, rows: [usual('startDate'), usual('endDate')] },
+      { title: '作业时间', fold, rows: [sharedRow('startDate'), sharedRow('endDate')] },
       { title: '其他信息', fold: 'open', rows: others },
       measuresGroup(measures, completed),
     ],
-    validations: [...validations, (of) => !stored || undoesNothing(of, of.seen ?? wordingOf(purgeOf(stored)))],
+    validations: [...validations, (of) => !stored || overwritesNothing(of, of.seen ?? contentsOf(purgeOf(stored)))],
     measures,
     start: () => ({ skipProcess: 0, serials: serialsOf(measures), workDepart: '', workDepartId: '', ...purgeOf() }),
     opened: purgeOf,

@@ -1,5 +1,5 @@
 import { split } from '@/kit/texts'
-import { isLoose } from '@/areas/workflow/processes'
+import { isUnlinked } from '@/areas/workflow/processes'
 import { convertKeysToCamelCase } from '../keys'
 import type { GasPermit } from './records'
 
@@ -9,7 +9,7 @@ export const isProcessCompleted = ({ bpmStatus }: Partial<GasPermit>) => bpmStat
 
 /** The only approval of coal-gas work is that of special work: another firm's permit does not belong in it. */
 export const mayStart = ({ id = '', bpmStatus, company }: Partial<GasPermit>) =>
-  (bpmStatus === '1' || (bpmStatus === '2' && isLoose({ id }))) && (!company || company === 'tx')
+  (bpmStatus === '1' || (bpmStatus === '2' && isUnlinked({ id }))) && (!company || company === 'tx')
 
 /** The work is approved and has its operators: now the sheet takes what was done and measured. */
 export const isGasEdit = (permit: Partial<GasPermit>) =>

@@ -12,13 +12,13 @@ export const VENT = '放散设施操作'
 export const DETECTION = '气体检测分析数据'
 export const EXPLOSION = '爆发试验'
 
-const table = <Key extends string>(key: Key, stageName: string, itemName: string, called: string) => ({
+const table = <Key extends string>(key: Key, stageName: string, itemName: string, messageName: string) => ({
   key,
   list: `${key}List` as const,
   stageName,
   itemName,
-  /** In the message about a row that is not filled in. */
-  called,
+  /** Its name in the message about a row that is not filled in. */
+  messageName,
 })
 
 /** The tables of the purge and replacement record, in the order of the work and of the screen. */
@@ -129,9 +129,9 @@ function detectionFault({ measureValue, qualifiedFlag }: PurgeRecordRow): Fault 
 
 /** The first thing that keeps a sheet from being saved. Every row names its target; once it is `measured`, the gas has to pass. */
 export function faultOf(sheet: Sheet, measured: boolean): Fault | undefined {
-  for (const { list, called } of tables) {
+  for (const { list, messageName } of tables) {
     const at = sheet[list].findIndex(({ targetName }) => isBlank(targetName))
-    if (at >= 0) return [`请填写${called}第${at + 1}行的必填项`, `${list}.${at}.targetName`]
+    if (at >= 0) return [`请填写${messageName}第${at + 1}行的必填项`, `${list}.${at}.targetName`]
   }
   if (!measured) return undefined
   for (const [list, name] of [

@@ -4,7 +4,7 @@ import type { Loaded } from '@/kit/record/useLoaded'
 import { tip } from '@/kit/action/tip'
 import { asText } from '@/platform/unsent'
 import { me } from '@/service/session'
-import { carriedOver, clashText, isChanged, overwritten, wordingOf, type Changes } from './changes'
+import { carriedOver, clashText, contentsOf, isChanged, overwritten, type Changes } from './changes'
 import type { GasPermit } from './records'
 import { isOperator } from './rules'
 import { purgeOf, tables, type Purge } from './sheet'
@@ -20,12 +20,12 @@ export function keepChanges(id: string, changes: () => Changes | false) {
 /** Keeps `own`, the sheet on the screen, at the permit as it last came with the operator's unsaved changes on it. */
 export function useUnsavedSheet(permit: Loaded<GasPermit>, id: string, own: Purge) {
   const draft = unsavedSheet(id)
-  const seen = reactive(wordingOf(own))
-  const saves = computed(() => !!permit.data && isOperator(permit.data, me()?.username))
+  const seen = reactive(contentsOf(own))
+  const maySave = computed(() => !!permit.data && isOperator(permit.data, me()?.username))
   // a copy each time: the screen writes into its rows
   const saved = () => purgeOf(permit.data)
 
-  function show(changes = saves.value ? draft.get() : undefined) {
+  function show(changes = maySave.value ? draft.get() : undefined) {
     const next = carriedOver(changes, saved())
     Object.assign(seen, next.seen)
     // rows that stay the same keep the cursor, and their photos that are on the way
@@ -38,7 +38,7 @@ export function useUnsavedSheet(permit: Loaded<GasPermit>, id: string, own: Purg
     () => show(),
     { flush: 'sync', immediate: true },
   )
-  keepChanges(id, () => saves.value && { own, seen })
+  keepChanges(id, () => maySave.value && { own, seen })
 
   const clashes = computed(() => {
     const lists = overwritten({ own, seen }, saved())
@@ -46,26 +46,26 @@ export function useUnsavedSheet(permit: Loaded<GasPermit>, id: string, own: Purg
   })
 
   return reactive({
-    saves,
+    maySave,
     seen,
     clashes,
-    pending: computed(() => saves.value && draft.exists()),
+    pending: computed(() => maySave.value && draft.exists()),
     /** Takes in what was changed on another page. */
-    resume: () => void (saves.value && draft.exists() && show()),
+    resume: () => void (maySave.value && draft.exists() && show()),
     async discard() {
       if (!(await tip.confirm('尚未保存的内容和照片将被清除，确定放弃吗？', { yes: '放弃修改' }))) return
       draft.remove()
       show()
     },
-    /** Lets him choose for each table that somebody else has saved otherwise. Answers whether he has. */
-    async settle() {
+    /** Lets him choose for each table that somebody else has saved otherwise. Returns whether he has chosen. */
+    async resolveClashes() {
       for (const table of clashes.value) {
         const theirs = saved()
         const choice = { title: '以哪份为准？', yes: '用已保存的', no: '用我填写的' }
-        const yields = await tip.confirm(clashText(table, theirs, own), choice)
-        if (yields === undefined) return false
-        if (yields) own[table.list] = theirs[table.list]
-        seen[table.list] = wordingOf(theirs)[table.list]
+        const takesSaved = await tip.confirm(clashText(table, theirs, own), choice)
+        if (takesSaved === undefined) return false
+        if (takesSaved) own[table.list] = theirs[table.list]
+        seen[table.list] = contentsOf(theirs)[table.list]
       }
       return true
     },

@@ -4,15 +4,15 @@ import { draftOf } from '@/kit/form/drafts'
 import { captureSession, http } from '@/service/http'
 import { me } from '@/service/session'
 import { startProcess, type ProcessType, type StartState } from '@/areas/workflow/processes'
-import type { Company, Kind } from '../catalogue'
+import type { Company, PermitKind } from '../catalogue'
 import { FUEL_TENANT, permitProcess, REFRESH } from '../companies'
 import { bpmStatusCode } from '../specialWorkCodes'
 
-/** Somebody who belongs to another tenant as well is not. */
+/** Whether the user works for the fuel firm alone: who belongs to a second firm too starts the usual flow. */
 export const isMesquelUser = () => me()?.relTenantIds === String(FUEL_TENANT)
 
 /** Every editor starts the flow and the forms of "tx"; the first task is ended under the permit's own firm. */
-export function editorProcess(kind: Kind, company: Company) {
+export function editorProcess(kind: PermitKind, company: Company) {
   const { start, link } = permitProcess(kind)
   const tenantId = company === 'tx' && isMesquelUser() ? FUEL_TENANT : undefined
   return {
@@ -27,51 +27,51 @@ const titles: Record<StartState, string> = {
   unlinked: '作业票已进入审批，但尚未提交给审批人',
 }
 
-const byHand = ({ name }: Kind) =>
+const byHand = ({ name }: PermitKind) =>
   name === 'gas' ? '打开该作业票，点击“发起流程”' : '在列表中长按该作业票，选择“发起流程”'
 
-/** The firms of the permits, by id, whose writer has not yet heard what became of their start. It outlasts a reload. */
-const untold = ({ name }: Kind) => draftOf<Record<string, Company | undefined>>(`starts ${name}`)
-const noteUntold = (kind: Kind, id: string, company?: Company) =>
-  untold(kind).set({ ...untold(kind).get(), [id]: company })
+/** Permits whose writer does not know yet whether their approval has started: their firms by id, kept over a reload. */
+const pendingStarts = ({ name }: PermitKind) => draftOf<Record<string, Company | undefined>>(`starts ${name}`)
+const notePendingStart = (kind: PermitKind, id: string, company?: Company) =>
+  pendingStarts(kind).set({ ...pendingStarts(kind).get(), [id]: company })
 
-/** The permits that this run of the app is looking after. */
-const attended = new Set<string>()
+/** The permits whose start has been followed up since the app opened. */
+const followed = new Set<string>()
 
-async function offerRetry(kind: Kind, company: Company, id: string, state: StartState, message: string) {
+async function offerRetry(kind: PermitKind, company: Company, id: string, state: StartState, message: string) {
   const isSameSession = captureSession()
   const text = [message, `请勿重新填写。可以现在重试，或稍后${byHand(kind)}。`].filter(Boolean).join('\n')
   const again = await tip.confirm(text, { title: titles[state], yes: '重试', no: '稍后' })
   if (!isSameSession()) return
   if (again) await handleStartProcess(kind, company, id)
-  else noteUntold(kind, id)
+  else notePendingStart(kind, id)
 }
 
 /** Sends a permit that has just been saved into its approval. It goes on after the editor has closed. */
-export async function handleStartProcess(kind: Kind, company: Company, id?: string): Promise<void> {
+export async function handleStartProcess(kind: PermitKind, company: Company, id?: string): Promise<void> {
   // the back end has not said which permit it made
   if (!id) return void tip.tell(`请勿重新填写。请${byHand(kind)}。`, titles.unstarted)
 
   const isSameSession = captureSession()
-  attended.add(id)
-  noteUntold(kind, id, company)
+  followed.add(id)
+  notePendingStart(kind, id, company)
   const { success, result, message } = await startProcess(editorProcess(kind, company), { id })
-  if (!isSameSession()) return void attended.delete(id)
+  if (!isSameSession()) return void followed.delete(id)
   events.emit(REFRESH)
   if (!success) return offerRetry(kind, company, id, result as StartState, message)
-  noteUntold(kind, id)
+  notePendingStart(kind, id)
   tip.success('提交成功')
   setTimeout(() => events.emit(REFRESH), 2000) // the back end may take a moment to write the new state
 }
 
-/** Tells the writer of the starts that a reload, or an expired session, has cut short. */
-export async function resumeStarts(kind: Kind) {
-  for (const [id, company] of Object.entries(untold(kind).get() ?? {})) {
-    if (!company || attended.has(id)) continue
-    attended.add(id)
+/** Tells the writer which starts were cut short by a reload or an expired session. */
+export async function resumeStarts(kind: PermitKind) {
+  for (const [id, company] of Object.entries(pendingStarts(kind).get() ?? {})) {
+    if (!company || followed.has(id)) continue
+    followed.add(id)
     const answer = await http.get(`/dw/${kind.family}/queryById`, { id }).catch(() => undefined)
     const status = Number(answer?.result?.bpmStatus)
-    if (status > bpmStatusCode.处理中) noteUntold(kind, id)
+    if (status > bpmStatusCode.处理中) notePendingStart(kind, id)
     else
       await offerRetry(kind, company, id, status === bpmStatusCode.待提交 ? 'unstarted' : 'unknown', '上次提交被中断。')
   }

@@ -1,13 +1,13 @@
 import { parseDate } from '@/kit/dates'
 import type { Validation, Group } from '@/kit/form/useForm'
-import type { Company, Kind } from '../catalogue'
+import type { Company, PermitKind } from '../catalogue'
 import { isSpecial } from '../companies'
 import { measuresToSave, type Measured } from '../measures'
 import type { MeasureEntry, Permit, SavedPermit } from '../records'
 import { toMinute } from '../shown'
 
 /** A permit while it is written. */
-export interface Draft extends Partial<Permit>, Measured {
+export interface PermitDraft extends Partial<Permit>, Measured {
   /** Copies of the picked `startDate` and `endDate`, which some kinds of work send too. */
   startTime?: string | null
   endTime?: string | null
@@ -23,22 +23,22 @@ export interface Opening {
 }
 
 /** What sets one editor apart from the others. */
-export interface Editor<F extends Draft = Draft> {
-  kind: Kind
+export interface Editor<F extends PermitDraft = PermitDraft> {
+  kind: PermitKind
   /** The firm of a new permit. Special work ("tx", "zd") starts its approval as soon as it is saved. */
   company: Company
   title: string
   rows: Group<F>[]
-  /** Made after the question. */
+  /** They run after the user has confirmed. */
   validations: Validation<F>[]
   measures: MeasureEntry[]
-  /** The field of the measure that is written by hand, where it is not `otherMeasure`. */
-  written?: 'other'
-  /** What a new permit starts with, beside its time, its number and its unit. */
+  /** The field of the measure that is written by hand, if it is not `otherMeasure`. */
+  otherField?: 'other'
+  /** The start values of a new permit, beside its time, its number and its unit. */
   start?: (applyDate: string) => Partial<F>
   /** What the form holds of a stored permit, beside its fields. */
   opened?: (stored: Permit) => Partial<F>
-  /** Goes over the form's own fields in what is sent; `undefined` leaves one out. */
+  /** Replaces fields of the form in what is sent; `undefined` leaves one out. */
   body?: (of: F) => Partial<SavedPermit>
   /** What follows at once when it has been saved. */
   saved?: (of: F) => void
@@ -47,8 +47,8 @@ export interface Editor<F extends Draft = Draft> {
 const DAY = 86_400_000
 
 /** The work ends after it starts, and where `days` are given, within them. One time alone is not judged. */
-export function timeValidations({ fields: { start, end } }: Kind, days = Infinity): Validation<Draft>[] {
-  const length = ({ [start]: from, [end]: to }: Draft) => (from && to ? +parseDate(to) - +parseDate(from) : 0)
+export function timeValidations({ fields: { start, end } }: PermitKind, days = Infinity): Validation<PermitDraft>[] {
+  const length = ({ [start]: from, [end]: to }: PermitDraft) => (from && to ? +parseDate(to) - +parseDate(from) : 0)
   return [
     [(of) => length(of) >= 0, '结束时间不得早于开始时间', end],
     [(of) => length(of) <= days * DAY, `作业有效期不得超过${days}天`, end],
@@ -56,15 +56,15 @@ export function timeValidations({ fields: { start, end } }: Kind, days = Infinit
 }
 
 /** The permit as it is saved. The form stays as it is, for the next try. */
-export function bodyOf<F extends Draft>(editor: Editor<F>, of: F): SavedPermit {
-  const { kind, company, measures, written = 'otherMeasure', body } = editor
-  const { serials, unlisted, stored, ...permit } = of as Draft
+export function bodyOf<F extends PermitDraft>(editor: Editor<F>, of: F): SavedPermit {
+  const { kind, company, measures, otherField = 'otherMeasure', body } = editor
+  const { serials, unlisted, stored, ...permit } = of as PermitDraft
   for (const time of [kind.fields.start, kind.fields.end]) if (permit[time]) permit[time] = toMinute(permit[time])
   // a firm's stored permit that names no firm goes with its writer's own, whichever page shows it
   if (isSpecial(company) || !permit.id) permit.company ||= company
   return {
     ...permit,
-    measures: measuresToSave(measures, { serials, unlisted, stored }, permit[written]),
+    measures: measuresToSave(measures, { serials, unlisted, stored }, permit[otherField]),
     ...body?.(of),
   }
 }

@@ -1,15 +1,15 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { groupsOf, holds, isFilled } from '@/kit/form/useForm'
 import { http } from '@/service/http'
-import { kindNamed, type Company, type KindName } from '../catalogue'
+import { kindNamed, type Company, type PermitKindName, type SpecialFormName } from '../catalogue'
 import { measuredOf } from '../measures'
 import type { MeasureEntry, Permit } from '../records'
-import { approvable, type TicketName } from '../tickets/tables'
+import { approvalTickets, type TicketName } from '../tickets/tables'
 import { editorProcess } from './approval'
-import { bodyOf, timeValidations, type Draft, type Editor } from './editor'
+import { bodyOf, timeValidations, type Editor, type PermitDraft } from './editor'
 import { firmEditor } from './firms'
-import { specialEditors, type MemberName } from './members'
-import type { Sampled } from './sampling'
+import { specialEditors } from './specialEditors'
+import type { SampledDraft } from './sampling'
 import { specialEditor } from './special'
 
 const user = vi.hoisted(() => ({ realname: '周建国', orgCode: 'A01A01A03', relTenantIds: '3' }))
@@ -24,7 +24,7 @@ const editing = (stored: Partial<Permit> = {}, disabled = false) => ({
 })
 const rowsOf = (editor: Editor<any>) => groupsOf(editor.rows).flatMap(({ rows }) => rows)
 const fieldsOf = (editor: Editor<any>) => rowsOf(editor).map(([, field]) => field)
-const startOf = <F extends Draft>(editor: Editor<F>) =>
+const startOf = <F extends PermitDraft>(editor: Editor<F>) =>
   ({ serials: [], ...editor.start?.('2026-12-20 09:30') }) as unknown as F
 const sent = (editor: Editor<any>, of: object) => JSON.parse(JSON.stringify(bodyOf(editor, { serials: [], ...of })))
 
@@ -36,8 +36,8 @@ const faultsOf = (validations: Editor<any>['validations'], of: any) =>
     return isFilled((typeof wanted === 'function' ? wanted(of) : of[wanted]) || undefined) ? [] : [{ text, row }]
   })
 
-const specials = Object.keys(specialEditors) as MemberName[]
-const tickets = Object.keys(approvable) as TicketName[]
+const specials = Object.keys(specialEditors) as SpecialFormName[]
+const tickets = Object.keys(approvalTickets) as TicketName[]
 const all: [string, Editor<any>][] = [
   ...specials.map((name): [string, Editor<any>] => [name, specialEditor(name, adding)]),
   ...tickets.flatMap((name) =>
@@ -72,7 +72,7 @@ describe.each(specials)('special work: %s', (name) => {
   })
 })
 
-it.each<[MemberName, string, string, string?]>([
+it.each<[SpecialFormName, string, string, string?]>([
   ['fire', '2026-12-26 08:00', '2026-12-29 08:00:00'],
   ['fire', '2026-12-26 08:00', '2026-12-29 08:01', '作业有效期不得超过3天'],
   ['fire', '2026-12-26 08:01', '2026-12-26 08:00', '结束时间不得早于开始时间'],
@@ -114,7 +114,7 @@ describe('what is saved', () => {
     oxygenValue: '20.9',
     tdwToxicGasList: [{ gasName: 'C' }],
     tdwFlammableGasList: [{ gasName: 'A' }, { gasName: 'B' }],
-  } as Partial<Sampled>
+  } as Partial<SampledDraft>
 
   it('has times to the minute, the gases in one list, and nothing that is only the form’s', () => {
     expect(sent(specialEditor('electric', adding), { ...analysis, endDate: '2026-12-26 09:30:00' })).toEqual({
@@ -155,7 +155,7 @@ it('shows a stored permit by the ticket of its own firm', () => {
   expect(fieldsOf(firmEditor('lift', 'pj', editing({ company: 'kb' })))).toContain('guardianName')
 })
 
-it.each<[KindName, Company, string, string, string]>([
+it.each<[PermitKindName, Company, string, string, string]>([
   ['limit', 'tx', '12', 'dev_tdw_limit_space_tx_mq', '/tx'],
   ['limit', 'tx', '12,3', 'dev_tdw_limit_space_tx', '/tx'],
   ['limit', 'zd', '12', 'dev_tdw_limit_space_tx', '/zd'],

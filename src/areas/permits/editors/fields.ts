@@ -9,32 +9,35 @@ import {
 } from '@/kit/form/useForm'
 import { split } from '@/kit/texts'
 import type { Option } from '@/kit/types'
-import type { Kind } from '../catalogue'
+import type { PermitKind } from '../catalogue'
 import MeasuresControl from '../MeasuresControl.vue'
 import type { Field, MeasureEntry } from '../records'
 import { calculateValidTime } from '../shown'
-import { timeValidations, type Draft } from './editor'
+import { timeValidations, type PermitDraft } from './editor'
 import { associationWorkSelect, monitorDeviceSelect, personSelect } from './picks'
 import ShownControl from './ShownControl.vue'
 
-export type Name = Field | 'skipProcess'
+export type FormField = Field | 'skipProcess'
 
 /** How a field is entered, in every editor that does not say otherwise. */
-export interface Entry extends ControlOptions<Draft> {
+export interface FieldEntry extends ControlOptions<PermitDraft> {
   label: string
   /** A text that grows, where there is none. */
-  control?: (options: ControlOptions<Draft>, of: { kind: Kind; field: Name; days?: number }) => Control<Draft>
-  /** Said where it is required and empty, if not its hint. */
+  control?: (
+    options: ControlOptions<PermitDraft>,
+    of: { kind: PermitKind; field: FormField; days?: number },
+  ) => Control<PermitDraft>
+  /** The message if it is required and empty, where that is not its hint. */
   message?: string
   /** What must not be empty where it is required, if not the field that it shows. */
   checked?: Field
-  /** It stands below its label: beside it, it would be cut or broken in two. */
+  /** It stands below its label, since it would not fit beside it. */
   tall?: true
   /** The approvers sign for it: it is locked once they have it. */
   signed?: boolean
 }
 
-type Maker = NonNullable<Entry['control']>
+type Maker = NonNullable<FieldEntry['control']>
 
 const riskOptions = split(
   '物体打击,机械伤害,触电,火灾,灼烫,高处坠落,中毒和窒息,起重伤害,坍塌,容器爆炸,其他爆炸,车辆伤害,淹溺,听力损伤,其他伤害',
@@ -63,53 +66,61 @@ const related: Maker = (options, { field }) =>
     ask: () => associationWorkSelect().then((numbers) => (numbers ? { [field]: numbers } : undefined)),
   })
 
-/** At a desk, risks are written freely: those stay, beside the usual ones. */
+/** On a desktop, risks are typed freely: those stay in the list, beside the usual ones. */
 const risks: Maker = (options, { field }) =>
-  choices<Draft>({
+  choices<PermitDraft>({
     ...options,
     options: (of) => [...new Set([...riskOptions, ...split(of[field as Field])])].map((risk): Option => [risk, risk]),
   })
 
-/** Its field is the name; the account goes beside it. */
-export const somebody =
+/** A person of whom the field holds the name, and a second field the account. */
+export const personWithAccount =
   (isAllUser?: 1): Maker =>
   (options, { field }) =>
     asked({ ...options, ask: () => personSelect(field.replace(/Name$/, ''), isAllUser) })
 
-const typed = (label: string, what = label, more?: Partial<Entry>): Entry => ({
+const typed = (label: string, what = label, more?: Partial<FieldEntry>): FieldEntry => ({
   label: `${label}:`,
   hint: `请输入${what.replace(/\s/g, '')}`,
   ...more,
 })
-const short = (label: string, what = label, more?: Partial<Entry>) => typed(label, what, { control: line, ...more })
-/** Its label is too short for it: a "?" says the whole. */
-const explained = (label: string, what: string, more?: Partial<Entry>) => typed(label, what, { help: what, ...more })
+const short = (label: string, what = label, more?: Partial<FieldEntry>) =>
+  typed(label, what, { control: line, ...more })
+/** A label that is too short to say it all: the text behind its "?" does. */
+const explained = (label: string, what: string, more?: Partial<FieldEntry>) =>
+  typed(label, what, { help: what, ...more })
 
 const unit = typed('申请单位', '作业申请单位', { message: '请输入申请单位', signed: true })
-const applicant: Entry = { label: '申 请 人:', control: shown }
+const applicant: FieldEntry = { label: '申 请 人:', control: shown }
 const guard = short('监 护 人')
 const worker = short('作 业 人')
 const leader = short('作业负责人')
-const level: Entry = {
+const level: FieldEntry = {
   label: '作业级别:',
   hint: '请选择作业级别',
   control: (options, { kind }) => choice({ ...options, options: kind.levels }),
   signed: true,
 }
-const start: Entry = {
+const start: FieldEntry = {
   label: '开始时间:',
   hint: '请选择作业开始时间',
   help: '若不选，系统自动以措施确认后为开始时间',
   control: time,
 }
-const end: Entry = {
+const end: FieldEntry = {
   label: '结束时间:',
   hint: '请选择作业结束时间',
   help: '若不选，系统自动以验收提交为结束时间',
   control: time,
 }
 const relation = explained('关联作业', '关联的其他特殊作业', { control: related, tall: true })
-const risk: Entry = { label: '风险识别:', hint: '请选择风险识别结果', help: '风险识别结果', control: risks, tall: true }
+const risk: FieldEntry = {
+  label: '风险识别:',
+  hint: '请选择风险识别结果',
+  help: '风险识别结果',
+  control: risks,
+  tall: true,
+}
 
 export const fields = {
   applyPerson: applicant,
@@ -163,7 +174,7 @@ export const fields = {
     hint: '请输入作业负责人',
     help: '作业单位负责人，可选择相关方人员',
     message: '请选择作业负责人',
-    control: somebody(1),
+    control: personWithAccount(1),
     signed: true,
   },
   skipProcess: {
@@ -176,11 +187,16 @@ export const fields = {
   measureVerifierName: {
     label: '措施确认人:',
     hint: '请选择措施确认人',
-    control: somebody(1),
+    control: personWithAccount(1),
     show: (of) => !Number(of.skipProcess),
     signed: true,
   },
-  belongClassPersonName: { label: '所在单位负责人:', hint: '请选择所在单位负责人', control: somebody(1), signed: true },
+  belongClassPersonName: {
+    label: '所在单位负责人:',
+    hint: '请选择所在单位负责人',
+    control: personWithAccount(1),
+    signed: true,
+  },
 
   // hot work
   firePlace: typed('作业地点', '作业地点', { help: '动火作业地点' }),
@@ -235,25 +251,33 @@ export const fields = {
   workDetail: typed('作业范围', '作业范围、内容、方式', { help: '作业范围、内容、方式(包括深度、面积)' }),
   involveDeparts: explained('相关单位', '涉及相关单位(部门)'),
   blockingReason: typed('断路原因'),
-} satisfies Partial<Record<Name, Entry>>
+} satisfies Partial<Record<FormField, FieldEntry>>
 
-export type Known = keyof typeof fields
+export type EditorField = keyof typeof fields
 
-/** What an editor says of its rows as a whole. */
-export interface Sheet {
-  kind: Kind
+/** What holds for all rows of an editor. */
+export interface RowRules {
+  kind: PermitKind
   /** What must not be empty, in the order in which it is asked for. */
-  required: Known[]
-  /** What sets its fields apart. */
-  odd?: Partial<Record<Known, Partial<Entry>>>
+  required: EditorField[]
+  /** What differs from `fields`. */
+  overrides?: Partial<Record<EditorField, Partial<FieldEntry>>>
   /** The longest that the work may take. */
   days?: number
 }
 
-const entryOf = ({ odd }: Sheet, field: Known): Entry => ({ ...fields[field], ...odd?.[field] })
+const entryOf = ({ overrides }: RowRules, field: EditorField): FieldEntry => ({
+  ...fields[field],
+  ...overrides?.[field],
+})
 
-/** The row of a field. `disabled` locks what is signed; `more` goes over all else that is said of it. */
-export function rowOf(sheet: Sheet, field: Known, disabled = false, more?: Partial<Entry>): Input<Draft> {
+/** The row of a field. `disabled` locks what is signed; `more` overrides everything else. */
+export function rowOf(
+  rules: RowRules,
+  field: EditorField,
+  disabled = false,
+  more?: Partial<FieldEntry>,
+): Input<PermitDraft> {
   const {
     label,
     control = area,
@@ -262,28 +286,28 @@ export function rowOf(sheet: Sheet, field: Known, disabled = false, more?: Parti
     signed,
     tall,
     ...options
-  } = { ...entryOf(sheet, field), ...more }
-  if (sheet.required.includes(field)) options.star = true
+  } = { ...entryOf(rules, field), ...more }
+  if (rules.required.includes(field)) options.star = true
   if (signed && disabled) options.locked = true
   const locked = options.locked === true
   // what cannot be changed neither looks like a box to write in nor asks for anything
   if (locked) options.hint = ''
   const make = locked && (control === area || control === line) ? shown : control
-  return [label, field, { ...make(options, { ...sheet, field }), ...(tall && { tall }) }]
+  return [label, field, { ...make(options, { ...rules, field }), ...(tall && { tall }) }]
 }
 
 /** The times first, then what is required of the rows that are shown. */
-export const validationsOf = (sheet: Sheet): Validation<Draft>[] => [
-  ...timeValidations(sheet.kind, sheet.days),
-  ...sheet.required.map((field): Validation<Draft> => {
-    const { show, hint, message = hint!, checked = field } = entryOf(sheet, field)
+export const validationsOf = (rules: RowRules): Validation<PermitDraft>[] => [
+  ...timeValidations(rules.kind, rules.days),
+  ...rules.required.map((field): Validation<PermitDraft> => {
+    const { show, hint, message = hint!, checked = field } = entryOf(rules, field)
     return [(of) => (show && !show(of)) || String(of[checked] ?? '').trim(), message, field]
   }),
 ]
 
 /** Measures that cannot be changed start folded, out of the way of what can. */
-export const measuresGroup = (list: MeasureEntry[], locked = false, written?: 'other'): Group<Draft> => ({
+export const measuresGroup = (list: MeasureEntry[], locked = false, otherField?: 'other'): Group<PermitDraft> => ({
   title: '安全措施',
   fold: locked || 'open',
-  rows: [['', 'serials', own(MeasuresControl, { list, written, locked: locked || undefined }, true)]],
+  rows: [['', 'serials', own(MeasuresControl, { list, otherField, locked: locked || undefined }, true)]],
 })

@@ -8,25 +8,25 @@ import { me } from '@/service/session'
 import { kindNamed } from '../catalogue'
 import { firmMeasures } from '../measureLists'
 import type { Field } from '../records'
-import { linesFor, type Printed } from '../tickets/rows'
-import { approvable, gasBlock, type TicketName } from '../tickets/tables'
-import type { Draft, Editor, Opening } from './editor'
-import { validationsOf, measuresGroup, rowOf, type Entry, type Known } from './fields'
-import { specialEditors } from './members'
+import { linesFor, type TicketField } from '../tickets/rows'
+import { approvalTickets, gasBlock, type TicketName } from '../tickets/tables'
+import type { Editor, Opening, PermitDraft } from './editor'
+import { validationsOf, measuresGroup, rowOf, type EditorField, type FieldEntry } from './fields'
+import { specialEditors } from './specialEditors'
 
 export type Firm = 'pj' | 'rw'
 
 /** What the location drawing is called, where a kind of work has one. */
 const drawings: Partial<Record<TicketName, string>> = { blind: '盲板位置图片：', dig: '简图：', block: '示意图：' }
 
-function gasRow([label, field]: [string, Printed]): Input<Draft> {
+function gasRow([label, field]: [string, TicketField]): Input<PermitDraft> {
   if (field === 'sampleTime') return [label, field, minute({ clearable: true })]
   // a gas is written with its value, which takes the whole line
   return [label, field as Field, text({ hint: '请输入', tall: field.includes('Gas') || undefined })]
 }
 
-/** At a desk, the way of hot work is written in words: those stay, beside the dictionary's. */
-function fireWay(before?: string | null): Partial<Entry> {
+/** On a desktop, the method of hot work is typed: those words stay in the list, beside the dictionary's. */
+function fireWay(before?: string | null): Partial<FieldEntry> {
   async function fetch() {
     const known = (await dictionary('fire_method')).map(({ value, text: name }): Option => [value, name])
     const words = split(before).filter((one) => !known.some(([code]) => String(code) === one))
@@ -38,7 +38,7 @@ function fireWay(before?: string | null): Partial<Entry> {
 /** The editor of a firm: the lines of its ticket, entered and required as in special work of the same kind. */
 export function firmEditor(name: TicketName, firm: Firm, { stored, disabled }: Opening): Editor {
   const kind = kindNamed(name)
-  const { title, lines, after = [], written } = approvable[name]
+  const { title, lines, after = [], otherField } = approvalTickets[name]
   const company = stored ? stored.company || 'kb' : firm
   const drawing = drawings[name]
 
@@ -54,14 +54,19 @@ export function firmEditor(name: TicketName, firm: Firm, { stored, disabled }: O
       : [[field, label]],
   )
   // a paper form may have a line twice
-  const labels = new Map(printed as [Known, string][])
+  const labels = new Map(printed as [EditorField, string][])
   const { required } = specialEditors[name]
   const times = { [kind.fields.start]: { tall: true }, [kind.fields.end]: { tall: true } }
-  // at a desk the head of the work is written by name alone
-  const workDepartHeadName = { ...specialEditors[name].odd?.workDepartHeadName, checked: undefined }
-  const odd = { ...specialEditors[name].odd, ...times, workDepartHeadName, fireWay: fireWay(stored?.fireWay) }
-  const sheet = { kind, odd, required: required.filter((field) => labels.has(field)) }
-  const validations = validationsOf(sheet)
+  // on a desktop only the name of the head is typed, without an account
+  const workDepartHeadName = { ...specialEditors[name].overrides?.workDepartHeadName, checked: undefined }
+  const overrides = {
+    ...specialEditors[name].overrides,
+    ...times,
+    workDepartHeadName,
+    fireWay: fireWay(stored?.fireWay),
+  }
+  const rules = { kind, overrides, required: required.filter((field) => labels.has(field)) }
+  const validations = validationsOf(rules)
   const gases = name === 'limit' && company === 'pj' ? gasBlock : []
 
   return {
@@ -73,15 +78,15 @@ export function firmEditor(name: TicketName, firm: Firm, { stored, disabled }: O
         title: '基本信息',
         fold: 'open',
         rows: Array.from(labels, ([field, label]) =>
-          rowOf(sheet, field, false, { label, help: undefined, locked: disabled || undefined }),
+          rowOf(rules, field, false, { label, help: undefined, locked: disabled || undefined }),
         ),
       },
-      ...gases.map(([part, some]): Group<Draft> => ({
+      ...gases.map(([part, some]): Group<PermitDraft> => ({
         title: `气体分析 · ${part}`,
         fold: 'open',
         rows: some.map(gasRow),
       })),
-      measuresGroup(firmMeasures[name], false, written),
+      measuresGroup(firmMeasures[name], false, otherField),
     ],
     validations: [
       async (of) => {
@@ -91,7 +96,7 @@ export function firmEditor(name: TicketName, firm: Firm, { stored, disabled }: O
       },
     ],
     measures: firmMeasures[name],
-    written,
+    otherField,
     start: () => ({ [kind.fields.applicant]: me()?.realname }),
   }
 }

@@ -1,13 +1,13 @@
 import { asked, entries } from '@/kit/controls'
 import type { Validation, Group, Input } from '@/kit/form/useForm'
 import { askAnalysis, gasRows, newAnalysis, OXYGEN_RANGE, readingsOf, type GasAnalysisEntry } from '../life/analysis'
-import type { Draft } from './editor'
+import type { PermitDraft } from './editor'
 import { shown } from './fields'
 
 type Analysis = Omit<GasAnalysisEntry, 'mainId' | 'workType' | 'gasList'>
 
 /** A new permit, with the gas analysis that is saved along with it. */
-export interface Sampled extends Draft, Partial<Analysis> {
+export interface SampledDraft extends PermitDraft, Partial<Analysis> {
   /** A row that only shows. */
   oxygenRange?: never
 }
@@ -19,26 +19,26 @@ const summary = {
   oxygenValue: ['含 氧 量:', '请选择含氧量'],
 } as const
 
-type Summed = keyof typeof summary
-const summed = Object.keys(summary) as Summed[]
+type SummaryField = keyof typeof summary
+const summaryFields = Object.keys(summary) as SummaryField[]
 
-/** Without what would go over the permit's own fields. */
+/** Without the fields that would replace the permit's own. */
 function analysisOf(from: Partial<Analysis>): Analysis {
   const { mainId: _, workType: __, ...analysis } = newAnalysis('', '', from)
   return analysis
 }
 
 /** The analysis is written on a page of its own, which a tap on any of its rows opens. */
-export function samplingGroup(isRequired: boolean, isVerification: boolean): Group<Sampled> {
-  async function addAnalyze(of: Sampled) {
+export function samplingGroup(isRequired: boolean, isVerification: boolean): Group<SampledDraft> {
+  async function addAnalyze(of: SampledDraft) {
     const answer = await askAnalysis(JSON.parse(JSON.stringify(analysisOf(of))), { isVerification })
     return answer && analysisOf(answer)
   }
-  const row = (field: Summed): Input<Sampled> => {
+  const row = (field: SummaryField): Input<SampledDraft> => {
     const [label, hint] = summary[field]
     return [label, field, asked({ hint, star: () => isRequired, ask: addAnalyze })]
   }
-  const gases = (label: string, field: 'tdwFlammableGasList' | 'tdwToxicGasList'): Input<Sampled> => [
+  const gases = (label: string, field: 'tdwFlammableGasList' | 'tdwToxicGasList'): Input<SampledDraft> => [
     label,
     field,
     entries({ shown: gasRows, show: (of) => !!of[field]?.length, locked: true, add: '', next: () => undefined }),
@@ -58,13 +58,13 @@ export function samplingGroup(isRequired: boolean, isVerification: boolean): Gro
   }
 }
 
-export const samplingValidations = summed.map((field): Validation<Sampled> => [field, summary[field][1]])
+export const samplingValidations = summaryFields.map((field): Validation<SampledDraft> => [field, summary[field][1]])
 
 /** The gases go in one list. A stored permit sends no analysis: its own are kept beside it. */
-export function samplingBody(of: Sampled) {
+export function samplingBody(of: SampledDraft) {
   const taken = of.id ? {} : of
   return {
-    ...Object.fromEntries(summed.map((field) => [field, (taken as Sampled)[field] || undefined])),
+    ...Object.fromEntries(summaryFields.map((field) => [field, (taken as SampledDraft)[field] || undefined])),
     gasList: readingsOf(newAnalysis('', '', taken)),
     tdwFlammableGasList: undefined,
     tdwToxicGasList: undefined,

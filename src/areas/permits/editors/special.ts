@@ -1,25 +1,25 @@
 import type { Group } from '@/kit/form/useForm'
-import { kindNamed } from '../catalogue'
+import { kindNamed, type SpecialFormName } from '../catalogue'
 import { isOxygenValueRequired } from '../life/analysis'
 import { specialMeasures } from '../measureLists'
 import { serialsOf } from '../measures'
 import type { Editor, Opening } from './editor'
-import { validationsOf, measuresGroup, rowOf, type Known } from './fields'
-import { specialEditors, type MemberName } from './members'
-import { samplingBody, samplingValidations, samplingGroup, type Sampled } from './sampling'
+import { validationsOf, measuresGroup, rowOf, type EditorField } from './fields'
+import { specialEditors } from './specialEditors'
+import { samplingBody, samplingValidations, samplingGroup, type SampledDraft } from './sampling'
 
-const usualStaffing: Known[] = ['skipProcess', 'measureVerifierName', 'belongClassPersonName']
+const usualStaffing: EditorField[] = ['skipProcess', 'measureVerifierName', 'belongClassPersonName']
 
 /** The editor of a kind of special work. */
-export function specialEditor(name: MemberName, { isAdd, disabled }: Opening): Editor<Sampled> {
+export function specialEditor(name: SpecialFormName, { isAdd, disabled }: Opening): Editor<SampledDraft> {
   const { title, sections, staffing = usualStaffing, analysis, start } = specialEditors[name]
   const kind = kindNamed(name === 'limitZd' ? 'limit' : name)
-  const sheet = { ...specialEditors[name], kind }
+  const rules = { ...specialEditors[name], kind }
   const measures = specialMeasures[kind.name]
-  const group = ([heading, fields]: [string, Known[]]): Group<Sampled> => ({
+  const group = ([heading, fields]: [string, EditorField[]]): Group<SampledDraft> => ({
     title: heading,
     fold: 'open',
-    rows: fields.map((field) => rowOf(sheet, field, disabled)),
+    rows: fields.map((field) => rowOf(rules, field, disabled)),
   })
   const [first, ...others] = Object.entries(sections).map(group)
   const isRequired = isAdd && analysis === 'ruled' && isOxygenValueRequired()
@@ -34,7 +34,7 @@ export function specialEditor(name: MemberName, { isAdd, disabled }: Opening): E
       measuresGroup(measures, disabled),
       group(['人员配置', staffing]),
     ],
-    validations: [...validationsOf(sheet), ...(isRequired ? samplingValidations : [])],
+    validations: [...validationsOf(rules), ...(isRequired ? samplingValidations : [])],
     measures,
     start: (applyDate) => ({ skipProcess: 0, serials: serialsOf(measures), ...start?.(applyDate) }),
     body: analysis && samplingBody,

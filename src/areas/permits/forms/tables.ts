@@ -2,14 +2,14 @@ import { open } from '@/host/stack'
 import { dict, asImages, asQrCode } from '@/kit/record/formats'
 import { split } from '@/kit/texts'
 import type { Format, Row } from '@/kit/types'
-import type { KindName } from '../catalogue'
+import type { SpecialFormName } from '../catalogue'
 import type { Field, Permit } from '../records'
 import { calculateValidTime, constructionOf } from '../shown'
 
 type Line = Row<Permit>
 
 /** A card of lines, or one of the blocks that are more than lines. */
-export type Section = { title: string; rows: Line[] } | 'gas' | 'measures' | 'drawing'
+export type FormSection = { title: string; rows: Line[] } | 'gas' | 'measures' | 'drawing'
 
 const may = (label: string, field: Field, help?: string, as?: Format<Permit>): Line => [label, field, { help, as }]
 const must = (label: string, field: Field, help?: string, as?: Format<Permit>): Line => [
@@ -26,7 +26,7 @@ const content = must('作业内容:', 'workContent')
 const workDepart = must('作业单位:', 'workDepart')
 const workUnit = must('作业单位:', 'workUnit')
 const head = must('负 责 人:', 'workDepartHeadName', '作业负责人')
-/** Its end has a line of its own, lest it break within the date. */
+/** The end has a line of its own, so that its date is not broken in two. */
 const valid: Line = [
   '有效时间:',
   (permit) => ({ text: calculateValidTime(permit).replace('~ ', '~\n'), unbroken: true }),
@@ -55,17 +55,17 @@ const monitors = may('监控设备:', 'relEquipmentName')
 const sketch = may('简  图:', 'file', undefined, asImages)
 const status: Line = ['施工状态:', constructionOf]
 
-const basic = (...rows: Line[]): Section => ({ title: '基本信息', rows })
-const other = (...rows: Line[]): Section => ({ title: '其他信息', rows })
+const basic = (...rows: Line[]): FormSection => ({ title: '基本信息', rows })
+const other = (...rows: Line[]): FormSection => ({ title: '其他信息', rows })
 
 /** The back end draws them with the approval. */
 const code = (label: string, field: Field, help: string): Line => [label, field, { help, as: asQrCode, empty: 'hide' }]
-const codes: Section = {
+const codes: FormSection = {
   title: '二维码',
   rows: [code('作业信息:', 'qrCode', '作业票信息二维码'), code('接受交底:', 'acceptQrCode', '接受安全交底二维码')],
 }
 
-const staffing: Section = {
+const staffing: FormSection = {
   title: '人员配置',
   rows: [
     ['措施确认人:', 'measureVerifierName', { star: true, show: ({ skipProcess }) => !skipProcess }],
@@ -75,10 +75,8 @@ const staffing: Section = {
 
 const medium = must('介质名称:', 'mediumName', '受限空间内原有介质名称')
 
-export type MemberName = Exclude<KindName, 'gas'> | 'limitZd'
-
 /** A permit of special work as it is read, from top to bottom. */
-export const formSections: Record<MemberName, Section[]> = {
+export const formSections: Record<SpecialFormName, FormSection[]> = {
   fire: [
     basic(
       unit,

@@ -15,19 +15,19 @@ export interface SafetyBriefingData {
 }
 
 export async function getSafetyBriefingData(mainId: string): Promise<Envelope<SafetyBriefingData>> {
-  const given = await http.get('/dw/safetyBriefingRecord/list', { mainId, ...ALL })
-  const safetyArr = given.result?.records ?? []
+  const answer = await http.get('/dw/safetyBriefingRecord/list', { mainId, ...ALL })
+  const safetyArr = answer.result?.records ?? []
   if (!safetyArr[0])
-    return { ...given, message: given.message || '获取安全交底数据失败', result: { safetyArr, acceptsafetyArr: [] } }
+    return { ...answer, message: answer.message || '获取安全交底数据失败', result: { safetyArr, acceptsafetyArr: [] } }
   const query = { tdwSafetyBriefingRecordId: safetyArr[0].id, ...ALL }
   const acceptsafetyArr = await resultOf(http.get('/dw/acceptBriefingRecord/list', query)).then(
     (accepted) => accepted?.records ?? [],
     () => undefined,
   )
-  return { ...given, result: { safetyArr, acceptsafetyArr } }
+  return { ...answer, result: { safetyArr, acceptsafetyArr } }
 }
 
-const choosing = { search: (typed: string) => ({ keyWord: typed.trim() }), need: '数据不能为空，请选择数据！' }
+const pickerOptions = { search: (typed: string) => ({ keyWord: typed.trim() }), need: '数据不能为空，请选择数据！' }
 
 /** The two lists of ready texts for a kind of work. Each answers the chosen text, or nothing. */
 export function useReadyTexts(workType: string) {
@@ -42,7 +42,7 @@ export function useReadyTexts(workType: string) {
   async function safetyBriefingSelect() {
     const orgCode = me()?.orgCode
     const chosen = await pickRows({
-      ...choosing,
+      ...pickerOptions,
       title: '安全交底引用',
       path: '/dw/tdwSafetyDisclosure/queryList',
       query: { riskType: workType, ...(orgCode && { departCode_begin: orgCode.slice(0, 3), departCode_end: orgCode }) },
@@ -57,7 +57,7 @@ export function useReadyTexts(workType: string) {
 
   async function mySafetyBriefingSelect() {
     const chosen = await pickRows({
-      ...choosing,
+      ...pickerOptions,
       title: '我的安全交底引用',
       path: '/dw/safetyBriefingTemplate/queryList',
       query: { workType },

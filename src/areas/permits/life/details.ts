@@ -10,15 +10,15 @@ import { keepUnsent } from '@/kit/form/unsent'
 import { useLoaded } from '@/kit/record/useLoaded'
 import { http, resultOf } from '@/service/http'
 import { isMine } from '@/service/session'
-import type { Company, Kind } from '../catalogue'
+import type { Company, PermitKind } from '../catalogue'
 import { editorOf } from '../companies'
 import type { Permit } from '../records'
 import { tabCode } from '../specialWorkCodes'
-import { reviewSteps, rolesToAsk, type RoleOption, type Standing, type StepButton } from './rules'
+import { reviewSteps, rolesToAsk, type PermitSituation, type RoleOption, type StepButton } from './rules'
 import { ALL, SHOW_TAB } from './steps'
 
 /** A permit of special work as its page has it: how far it is, the user's role on the site, and the ways to its steps. */
-export function useDetails(kind: Kind, company: Company) {
+export function useDetails(kind: PermitKind, company: Company) {
   const id = usePage().requiredId()
 
   async function askPermit() {
@@ -43,16 +43,16 @@ export function useDetails(kind: Kind, company: Company) {
     http.get('/dw/workflowConfig/getFlowConfig', { workType: dwWorkType, version: workflowVersion }),
   )
   const steps = computed(() => reviewSteps(flow.data ?? [], states.data ?? {}))
-  /** What the steps and the buttons stand on, where it has failed to come. */
+  /** What the steps and the buttons depend on, if it failed to load. */
   const failed = computed(() => (loaded.ready ? [states, flow].find(({ failure }) => failure) : undefined))
   const statesAreStale = computed(() => states.stale)
   /** Whether steps are offered: without its states a finished permit would seem to be under way. */
-  const offers = computed(() => (states.ready || !!states.failure) && !states.stale && !loaded.stale)
+  const offersSteps = computed(() => (states.ready || !!states.failure) && !states.stale && !loaded.stale)
 
-  const stated = reactive({ personnelType: '' })
-  keepUnsent(stated)
-  const personnelType = toRef(stated, 'personnelType')
-  const standing = computed((): Standing => {
+  const unsentRole = reactive({ personnelType: '' })
+  keepUnsent(unsentRole)
+  const personnelType = toRef(unsentRole, 'personnelType')
+  const situation = computed((): PermitSituation => {
     const permit = loaded.data ?? { id }
     return { permit, nodeInfo: states.data ?? {}, personnelType: personnelType.value, isApplicant: isMine(permit) }
   })
@@ -61,7 +61,7 @@ export function useDetails(kind: Kind, company: Company) {
   const roles = ref<RoleOption[]>([])
   watch(
     () => !!states.data,
-    () => (roles.value = personnelType.value ? [] : rolesToAsk(standing.value)),
+    () => (roles.value = personnelType.value ? [] : rolesToAsk(situation.value)),
     { once: true },
   )
 
@@ -97,7 +97,7 @@ export function useDetails(kind: Kind, company: Company) {
     else if (improves === false) void toPage('safetyBriefing')
   }
 
-  const take: Record<StepButton, (permit: Permit) => unknown> = {
+  const openStep: Record<StepButton, (permit: Permit) => unknown> = {
     履职签到: signing.open,
     气体分析: () => toPage('analyze'),
     安全交底: toSafetyBriefing,
@@ -111,14 +111,14 @@ export function useDetails(kind: Kind, company: Company) {
     steps,
     failed,
     statesAreStale,
-    offers,
+    offersSteps,
     personnelType,
     roles,
-    standing,
+    situation,
     active,
     signIns,
     signing,
-    take,
+    openStep,
     toEditWork,
   }
 }

@@ -7,7 +7,7 @@ import type { PersonnelChangeEntry } from './records'
 
 export type Change = Pick<PersonnelChangeEntry, 'tool' | 'changeNum' | 'changeType'>
 
-export interface Counted {
+export interface PeopleInside {
   currentCount: number
   list: PersonnelChangeEntry[]
 }
@@ -24,18 +24,22 @@ const lastChange = () => draftOf<SentChange & { isRepeated?: boolean }>('headCou
 
 /** How many people are inside a confined space, and how they went in and out. */
 export const useHeadCount = (mainId: string) =>
-  useLoaded<Counted>(
+  useLoaded<PeopleInside>(
     async () => {
       const answer = await http.get('/dw/personnelChange/listByMainId', { mainId })
       return { ...answer, result: { currentCount: answer.result?.currentCount ?? 0, list: answer.result?.list ?? [] } }
     },
-    { reload: 'show', refusedText: '获取措施确认数据失败', onLoaded: (counted) => warnOfRepeat(mainId, counted) },
+    {
+      reload: 'show',
+      refusedText: '获取措施确认数据失败',
+      onLoaded: (peopleInside) => warnOfRepeat(mainId, peopleInside),
+    },
   )
 
 /** A change without an answer belongs to its permit, and is kept under this name. */
 export const changeKeptAs = (mainId: string) => `headCount ${mainId}`
 
-const countAlike = ({ list }: Counted, { changeType, changeNum }: Change) =>
+const countAlike = ({ list }: PeopleInside, { changeType, changeNum }: Change) =>
   list.filter(
     (entry) =>
       Number(entry.changeType) === changeType &&
@@ -43,21 +47,22 @@ const countAlike = ({ list }: Counted, { changeType, changeNum }: Change) =>
       (!entry.createBy || entry.createBy === me()?.username),
   ).length
 
-export function noteChange(mainId: string, counted: Counted, change: Change): SentChange {
-  const sent = { mainId, change: { ...change }, before: countAlike(counted, change) }
+export function noteChange(mainId: string, peopleInside: PeopleInside, change: Change): SentChange {
+  const sent = { mainId, change: { ...change }, before: countAlike(peopleInside, change) }
   lastChange().set(sent)
   return sent
 }
 
 /** The count alone proves nothing: another guardian may have changed it too. */
-export const isListed = (counted: Counted, { change, before }: SentChange) => countAlike(counted, change) > before
+export const isListed = (peopleInside: PeopleInside, { change, before }: SentChange) =>
+  countAlike(peopleInside, change) > before
 
 /** Phones repeat a request by themselves: then one change is listed twice, and the count may say that nobody is inside. */
-function warnOfRepeat(mainId: string, counted: Counted) {
+function warnOfRepeat(mainId: string, peopleInside: PeopleInside) {
   const sent = lastChange().get()
-  if (sent?.mainId !== mainId || sent.isRepeated || countAlike(counted, sent.change) < sent.before + 2) return
+  if (sent?.mainId !== mainId || sent.isRepeated || countAlike(peopleInside, sent.change) < sent.before + 2) return
   lastChange().set({ ...sent, isRepeated: true })
-  void tip.tell(`“${wordsFor(sent.change)}”记录了两次，当前人数可能不对。请立即清点里面的人数，并补记更正。`)
+  void tip.tell(`“${changeText(sent.change)}”记录了两次，当前人数可能不对。请立即清点里面的人数，并补记更正。`)
 }
 
 /** Whether the user has been told that the last change is listed twice. */
@@ -66,5 +71,5 @@ export const isRepeated = (mainId: string) => {
   return sent?.mainId === mainId && !!sent.isRepeated
 }
 
-export const wordFor = ({ changeType }: Pick<Change, 'changeType'>) => (Number(changeType) ? '离场' : '进入')
-export const wordsFor = (change: Change) => `${wordFor(change)}${change.changeNum}人`
+export const directionText = ({ changeType }: Pick<Change, 'changeType'>) => (Number(changeType) ? '离场' : '进入')
+export const changeText = (change: Change) => `${directionText(change)}${change.changeNum}人`

@@ -1,15 +1,15 @@
 import { expect, it } from 'vitest'
-import { kindNamed, type KindName } from '../catalogue'
+import { kindNamed, type PermitKindName } from '../catalogue'
 import { personnelTypeCode } from '../specialWorkCodes'
 import type { FlowStep, NodeCode, NodeStateRecord } from './records'
-import { buttonsOn, holds, reviewSteps, rolesToAsk, type Standing } from './rules'
+import { buttonsOn, holds, reviewSteps, rolesToAsk, type PermitSituation } from './rules'
 
 const nodes: NodeCode[] = ['apply', 'approve', 'safetyBrief', 'acceptBrief', 'siteCheck', 'completionCheck', 'finish']
 type At = NodeCode | 'over'
 type Role = keyof typeof personnelTypeCode | undefined
 
-/** Somebody before a permit whose steps are done up to one. */
-function standing(name: KindName, at: At, role?: Role, isApplicant = false): Standing {
+/** A permit whose steps before `at` are done, with a user in that role. */
+function situation(name: PermitKindName, at: At, role?: Role, isApplicant = false): PermitSituation {
   const done = at === 'over' ? nodes.length : nodes.indexOf(at)
   const states = nodes.map((node, nth) => [node === 'apply' ? 'applyFor' : node, nth < done ? 1 : null])
   return {
@@ -20,7 +20,7 @@ function standing(name: KindName, at: At, role?: Role, isApplicant = false): Sta
   }
 }
 
-it.each<[KindName, At, Role, string]>([
+it.each<[PermitKindName, At, Role, string]>([
   ['fire', 'apply', undefined, '气体分析'],
   ['electric', 'siteCheck', '其他人员', '气体分析'],
   ['high', 'siteCheck', '其他人员', ''],
@@ -41,11 +41,11 @@ it.each<[KindName, At, Role, string]>([
   ['fire', 'finish', '作业负责人', '气体分析'],
   ['high', 'finish', '作业方完工验收', ''],
 ])('offers on %s work at %s to %s: "%s"', (name, at, role, offered) => {
-  expect(buttonsOn('基本信息', kindNamed(name), standing(name, at, role)).join(' ')).toBe(offered)
+  expect(buttonsOn('基本信息', kindNamed(name), situation(name, at, role)).join(' ')).toBe(offered)
 })
 
 it('offers on another tab only the step that it records', () => {
-  const guardian = standing('limit', 'siteCheck', '监护人')
+  const guardian = situation('limit', 'siteCheck', '监护人')
   const offered = (['人员记录', 'JSA分析', '措施确认'] as const).map((tab) =>
     buttonsOn(tab, kindNamed('limit'), guardian),
   )
@@ -67,17 +67,17 @@ it.each<[Parameters<typeof holds>[0], At, Role, isApplicant: boolean, boolean]>(
   ['isUnsent', 'apply', undefined, false, false],
   ['isUnsent', 'approve', undefined, true, false],
 ])('%s at %s for %s (applicant: %s) is %s', (rule, at, role, isApplicant, expected) => {
-  expect(holds(rule, standing('limit', at, role, isApplicant))).toBe(expected)
+  expect(holds(rule, situation('limit', at, role, isApplicant))).toBe(expected)
 })
 
-it.each<[KindName, At, count: number, first?: string]>([
+it.each<[PermitKindName, At, count: number, first?: string]>([
   ['high', 'approve', 0],
   ['high', 'safetyBrief', 14, '2 可进行【履职签到】操作'],
   ['limit', 'safetyBrief', 14, '2 可进行【履职签到】、【人物出入】操作'],
   ['limit', 'over', 0],
   ['fire', 'finish', 1, '7 可进行【履职签到】操作'],
 ])('asks for a role on %s work at %s among %i', (name, at, count, first) => {
-  const roles = rolesToAsk(standing(name, at)).map(({ value, content }) => `${value} ${content}`)
+  const roles = rolesToAsk(situation(name, at)).map(({ value, content }) => `${value} ${content}`)
   expect([roles.length, roles[0]]).toEqual([count, first])
 })
 

@@ -1,5 +1,5 @@
 import type { Step } from '@/kit/record/Timeline.vue'
-import type { Kind } from '../catalogue'
+import type { PermitKind } from '../catalogue'
 import type { Permit } from '../records'
 import { bpmStatusCode, personnelTypeCode, tabCode, workTypeCode } from '../specialWorkCodes'
 import type { FlowStep, NodeCode, NodeStateRecord } from './records'
@@ -7,8 +7,8 @@ import type { FlowStep, NodeCode, NodeStateRecord } from './records'
 type RoleName = keyof typeof personnelTypeCode
 export type TabName = keyof typeof tabCode
 
-/** Somebody before a permit. The role is his own statement: it decides what is offered, the back end what is taken. */
-export interface Standing {
+/** A permit, and the user's role on its site. He chooses the role himself, so it only decides which buttons he sees. */
+export interface PermitSituation {
   permit: Permit
   nodeInfo: NodeStateRecord
   /** Of `personnelTypeCode`. */
@@ -18,27 +18,27 @@ export interface Standing {
 
 const isDone = (nodeInfo: NodeStateRecord, node: NodeCode) => nodeInfo[node === 'apply' ? 'applyFor' : node] === 1
 
-type Test = (of: Standing) => boolean
+type Condition = (of: PermitSituation) => boolean
 
-const as =
-  (...roles: RoleName[]): Test =>
+const hasRole =
+  (...roles: RoleName[]): Condition =>
   ({ personnelType }) =>
     roles.some((role) => personnelTypeCode[role] === personnelType)
-const done =
-  (...nodes: NodeCode[]): Test =>
+const areDone =
+  (...nodes: NodeCode[]): Condition =>
   ({ nodeInfo }) =>
     nodes.every((node) => isDone(nodeInfo, node))
-const at =
-  (node: NodeCode): Test =>
+const isAt =
+  (node: NodeCode): Condition =>
   ({ nodeInfo }) =>
     nodeInfo.currentNode === node
 
-const approved: Test = ({ permit }) => Number(permit.bpmStatus) === bpmStatusCode.已完成
-const unfinished: Test = ({ nodeInfo }) => Number(nodeInfo.finish) !== 1
-const beforeLast: Test = (of) => !at('finish')(of)
-const hotWork: Test = ({ permit }) => String(permit.dwWorkType) === workTypeCode.动火作业
+const approved: Condition = ({ permit }) => Number(permit.bpmStatus) === bpmStatusCode.已完成
+const unfinished: Condition = ({ nodeInfo }) => Number(nodeInfo.finish) !== 1
+const beforeLast: Condition = (of) => !isAt('finish')(of)
+const hotWork: Condition = ({ permit }) => String(permit.dwWorkType) === workTypeCode.动火作业
 
-const onDuty = as(
+const onDuty = hasRole(
   '作业负责人',
   '监护人',
   '属地安全员',
@@ -51,25 +51,30 @@ const onDuty = as(
   '作业指挥人',
 )
 
-/** Each holds while all its tests do. */
+/** A rule holds if all its conditions are met. */
 const rules = {
   isSignatureUser: [onDuty, approved, beforeLast],
-  isFireOperator: [as('作业方完工验收'), hotWork, approved, at('finish')],
-  isSafetyBriefingUser: [as('安全交底人'), done('apply', 'approve'), unfinished],
-  isMeasuresUser: [as('措施确认人'), approved, at('siteCheck')],
-  isCompletedUser: [as('作业验收人'), done('apply', 'approve', 'safetyBrief', 'acceptBrief', 'siteCheck'), unfinished],
-  isCharacterSituationUser: [as('监护人'), approved, beforeLast],
+  isFireOperator: [hasRole('作业方完工验收'), hotWork, approved, isAt('finish')],
+  isSafetyBriefingUser: [hasRole('安全交底人'), areDone('apply', 'approve'), unfinished],
+  isMeasuresUser: [hasRole('措施确认人'), approved, isAt('siteCheck')],
+  isCompletedUser: [
+    hasRole('作业验收人'),
+    areDone('apply', 'approve', 'safetyBrief', 'acceptBrief', 'siteCheck'),
+    unfinished,
+  ],
+  isCharacterSituationUser: [hasRole('监护人'), approved, beforeLast],
   isConstructionOperation: [
-    (of) => !!of.personnelType && !as('其他人员')(of),
-    done('safetyBrief'),
+    (of) => !!of.personnelType && !hasRole('其他人员')(of),
+    areDone('safetyBrief'),
     ({ nodeInfo }) => nodeInfo.finish === null,
   ],
-  isEditWorkOperation: [(of) => !!of.isApplicant || as('作业属地班组长', '监护人')(of), unfinished],
+  isEditWorkOperation: [(of) => !!of.isApplicant || hasRole('作业属地班组长', '监护人')(of), unfinished],
   isGasAnalysisUser: [unfinished],
   isUnsent: [({ permit, isApplicant }) => !!isApplicant && Number(permit.bpmStatus) === bpmStatusCode.待提交],
-} satisfies Record<string, Test[]>
+} satisfies Record<string, Condition[]>
 
-export const holds = (rule: keyof typeof rules, of: Standing) => rules[rule].every((test: Test) => test(of))
+export const holds = (rule: keyof typeof rules, of: PermitSituation) =>
+  rules[rule].every((condition: Condition) => condition(of))
 
 /** The buttons of the steps: the tab that shows what each records, and who is offered it. */
 const buttons = [
@@ -82,13 +87,13 @@ const buttons = [
 
 export type StepButton = (typeof buttons)[number][0]
 
-export function hasTab({ gas, name }: Kind, tab: TabName): boolean {
+export function hasTab({ gas, name }: PermitKind, tab: TabName): boolean {
   if (tab === 'JSA分析' || tab === '分析记录') return !!gas
   return tab !== '人物情况' || name === 'limit'
 }
 
 /** The first tab offers every step that the user may take, each other tab its own. */
-export function buttonsOn(tab: TabName, kind: Kind, of: Standing): StepButton[] {
+export function buttonsOn(tab: TabName, kind: PermitKind, of: PermitSituation): StepButton[] {
   if (tab === '基本信息' && !kind.gas && !approved(of)) return []
   return buttons
     .filter(([, own]) => hasTab(kind, own) && (tab === own || tab === '基本信息'))
@@ -121,7 +126,7 @@ const usualRoles: RoleName[] = [
 ]
 
 /** The roles that the user is asked to choose from when a permit opens; none where he is not asked. */
-export function rolesToAsk(of: Standing): RoleOption[] {
+export function rolesToAsk(of: PermitSituation): RoleOption[] {
   const confined = String(of.permit.dwWorkType) === workTypeCode.有限空间作业
   const contents: Partial<Record<RoleName, string>> = {
     措施确认人: '可进行【措施确认】操作',

@@ -1,7 +1,7 @@
 import { shallowRef, triggerRef } from 'vue'
 import { store } from '@/platform/store'
 import { http } from '@/service/http'
-import type { Company, Kind } from '../catalogue'
+import type { Company, PermitKind } from '../catalogue'
 
 type Rights = Partial<Record<Company, true>>
 
@@ -27,7 +27,7 @@ export async function getPermisList() {
 }
 
 /** The firms whose permits of a kind the user may write, with the words of their buttons. */
-export const addButtons = (kind: Kind) =>
+export const addButtons = (kind: PermitKind) =>
   buttons
     .filter(([company]) => kept.value()?.[company] && company in kind.formUrls)
     .map(([company, , text]) => ({ company, text }))

@@ -1,7 +1,7 @@
 import { codes } from '@/kit/record/formats'
 import type { Row } from '@/kit/types'
 import { isMine } from '@/service/session'
-import type { Kind, KindName } from '../catalogue'
+import type { PermitKind, PermitKindName } from '../catalogue'
 import type { Permit } from '../records'
 import { headingRows } from '../shown'
 import { bpmStatusCode } from '../specialWorkCodes'
@@ -18,7 +18,7 @@ export const isInvalid = (permit: Permit) =>
 
 const line = { lines: 1 } as const
 
-const odd: Partial<Record<KindName, { label?: string; rows: Row<Permit>[] }>> = {
+const overrides: Partial<Record<PermitKindName, { label?: string; rows: Row<Permit>[] }>> = {
   blind: {
     label: '设备名称：',
     rows: [
@@ -39,8 +39,8 @@ const odd: Partial<Record<KindName, { label?: string; rows: Row<Permit>[] }>> = 
 }
 
 /** A permit's card in the list of its kind. */
-export function cardOf(kind: Kind): Row<Permit>[] {
-  const { label, rows } = odd[kind.name] ?? {
+export function cardOf(kind: PermitKind): Row<Permit>[] {
+  const { label, rows } = overrides[kind.name] ?? {
     rows: [
       ['申请编号：', 'licenseNo', line],
       ['申请单位：', kind.fields.unit, line],

@@ -1,13 +1,13 @@
 import { dict, asMinute } from '@/kit/record/formats'
 import type { Look, Row } from '@/kit/types'
-import type { Kind } from '../catalogue'
+import type { PermitKind } from '../catalogue'
 import type { Field, Permit } from '../records'
 
 /** The time of the work, from its start to its end. */
-export type Printed = Field | 'termVaild'
+export type TicketField = Field | 'termVaild'
 
 /** What the paper forms call a field, unless one of them says otherwise. */
-const labels: Partial<Record<Printed, string>> = {
+const labels: Partial<Record<TicketField, string>> = {
   licenseNo: '编 号：',
   applyPersonName: '申 请 人：',
   applyPerson: '申 请 人：',
@@ -66,11 +66,11 @@ const labels: Partial<Record<Printed, string>> = {
   blockingReason: '断路原因：',
 }
 
-/** A line of a ticket: a field alone, or with what sets it apart. */
-export type Line =
-  | Printed
+/** A line of a ticket: a field alone, or with what differs from the other tickets. */
+export type TicketLine =
+  | TicketField
   | {
-      field: Printed
+      field: TicketField
       label?: string
       /** What the gas firm calls it. */
       pj?: string
@@ -79,27 +79,32 @@ export type Line =
     }
 
 /** The lines that a firm's ticket has, each with its label. */
-export const linesFor = (lines: Line[], company: string): [label: string, field: Printed][] =>
+export const linesFor = (lines: TicketLine[], company: string): [label: string, field: TicketField][] =>
   lines
     .map((line) => (typeof line === 'string' ? { field: line } : line))
     .filter(({ of }) => !of || of(company))
     .map(({ field, label = labels[field]!, pj }) => [(company === 'pj' && pj) || label, field])
 
 /** The time of the work in words, with `between` before its end. */
-export function termOf({ fields: { start, end } }: Kind, of: Permit, between = ' 至 ', time = (value = '') => value) {
+export function termOf(
+  { fields: { start, end } }: PermitKind,
+  of: Permit,
+  between = ' 至 ',
+  time = (value = '') => value,
+) {
   return of[start] ? time(of[start]) + between + time(of[end] ?? '') : ''
 }
 
 /** How a line reads. `short` are the times that lose their seconds. */
 export function rowOf(
-  kind: Kind,
-  [label, field]: [string, Printed],
-  short: Printed[] = [],
+  kind: PermitKind,
+  [label, field]: [string, TicketField],
+  short: TicketField[] = [],
   look: Look<Permit> = {},
 ): Row<Permit> {
   const time = (value?: string) => (short.includes(field) ? asMinute(value) : value) ?? ''
   if (field === 'termVaild') return [label, (of) => termOf(kind, of, ' \n至 ', time), look]
-  // at a desk the method of hot work is typed: words stay as they are
+  // on a desktop the method of hot work is typed: such words have no code and stay as they are
   const codes = { [kind.fields.level]: kind.levels, workType: 'blind_disk_type', fireWay: 'fire_method' }[field]
   return [label, field, { ...look, as: codes ? dict(codes) : time }]
 }

@@ -1,12 +1,12 @@
-import type { KindName } from '../catalogue'
-import type { Line, Printed } from './rows'
+import type { PermitKindName } from '../catalogue'
+import type { TicketLine, TicketField } from './rows'
 
 /** Coal gas has a ticket of its own. */
-export type TicketName = Exclude<KindName, 'gas'>
+export type TicketName = Exclude<PermitKindName, 'gas'>
 
 const notPj = (company: string) => company !== 'pj'
 
-const fire: Line[] = [
+const fire: TicketLine[] = [
   'firePlace',
   'workLevel',
   'fireWay',
@@ -17,7 +17,7 @@ const fire: Line[] = [
   'relevanceNumber',
   'riskIdent',
 ]
-const high: Line[] = [
+const high: TicketLine[] = [
   'applyPersonName',
   'applyDepart',
   'applyDate',
@@ -33,8 +33,15 @@ const high: Line[] = [
   'relevanceNumber',
   'riskIdent',
 ]
-const limit: Line[] = ['termVaild', 'workContent', 'workDepart', 'workDepartHeadName', 'guardianName', 'workerInName']
-const supply: Line[] = [
+const limit: TicketLine[] = [
+  'termVaild',
+  'workContent',
+  'workDepart',
+  'workDepartHeadName',
+  'guardianName',
+  'workerInName',
+]
+const supply: TicketLine[] = [
   'workPlace',
   'workContent',
   'inAndPower',
@@ -43,7 +50,7 @@ const supply: Line[] = [
   'electricUser',
   'workerIn',
 ]
-const blind: Line[] = [
+const blind: TicketLine[] = [
   'applyPerson',
   'applyDepartName',
   'applyDate',
@@ -66,17 +73,17 @@ const blind: Line[] = [
 ]
 
 /** A ticket as anybody reads it afterwards. */
-export interface Readable {
-  lines: Line[]
+export interface ReadTicket {
+  lines: TicketLine[]
   /** The times that lose their seconds. */
-  short?: Printed[]
+  short?: TicketField[]
   /** From which field to which the lines are starred. */
-  stars?: [Printed, Printed]
+  stars?: [TicketField, TicketField]
   /** The heading of its own files, where it shows them. */
   files?: string
 }
 
-export const readable: Record<Exclude<TicketName, 'block'>, Readable> = {
+export const readTickets: Record<Exclude<TicketName, 'block'>, ReadTicket> = {
   fire: {
     lines: ['applyPersonName', 'applyDepart', 'applyDate', 'termVaild', 'workContent', 'workPlace', ...fire],
     short: ['applyDate', 'termVaild'],
@@ -157,23 +164,23 @@ export const readable: Record<Exclude<TicketName, 'block'>, Readable> = {
 }
 
 /** A ticket as its approvers read it, and as the firms write it. */
-export interface Approvable {
+export interface ApprovalTicket {
   title: string
-  lines: Line[]
+  lines: TicketLine[]
   /** The lines below its sketch or its gas analysis. */
-  after?: Line[]
-  short?: Printed[]
+  after?: TicketLine[]
+  short?: TicketField[]
   /** Its files are a sketch, and this says what a tap on one does. */
   sketch?: string
   /** The heading of its own files, where a firm's ticket lists them. */
   files?: (company: string) => string | false
-  /** The field of the measure that is written by hand, where it is not `otherMeasure`. */
-  written?: 'other'
+  /** The field of the measure that is written by hand, if it is not `otherMeasure`. */
+  otherField?: 'other'
 }
 
 const attached = () => '附件:'
 
-export const approvable: Record<TicketName, Approvable> = {
+export const approvalTickets: Record<TicketName, ApprovalTicket> = {
   fire: {
     title: '动火安全作业票',
     lines: ['applyPersonName', 'applyDepart', 'applyDate', 'termVaild', 'workContent', ...fire],
@@ -231,7 +238,7 @@ export const approvable: Record<TicketName, Approvable> = {
       { field: 'analyzeRes', label: '风险辨识', pj: '风险辨识结果' },
       { field: 'termVaild', label: '作业有效时间：', of: (company) => ['pj', 'kb'].includes(company) },
     ],
-    written: 'other',
+    otherField: 'other',
   },
   dig: {
     title: '动土安全作业票',
@@ -277,7 +284,7 @@ export const approvable: Record<TicketName, Approvable> = {
 }
 
 /** What the gas firm measures in a confined space, under its two headings. */
-export const gasBlock: [title: string, lines: [label: string, field: Printed][]][] = [
+export const gasBlock: [title: string, lines: [label: string, field: TicketField][]][] = [
   [
     '合格标准',
     [

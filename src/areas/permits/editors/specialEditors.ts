@@ -1,33 +1,31 @@
 import { addDays } from '@/kit/dates'
-import type { KindName } from '../catalogue'
+import type { SpecialFormName } from '../catalogue'
 import { toMinute } from '../shown'
-import type { Draft } from './editor'
-import { somebody, type Known, type Sheet } from './fields'
+import type { PermitDraft } from './editor'
+import { personWithAccount, type EditorField, type RowRules } from './fields'
 
 /** An editor of special work. */
-export interface Member extends Omit<Sheet, 'kind'> {
+export interface SpecialEditorOptions extends Omit<RowRules, 'kind'> {
   title: string
   /** Its cards above the measures, by their titles. A gas analysis follows the first. */
-  sections: Record<string, Known[]>
+  sections: Record<string, EditorField[]>
   /** Who approves, where that is not chosen in the usual way. */
-  staffing?: Known[]
+  staffing?: EditorField[]
   /** A new permit takes a gas analysis: one that the oxygen rule may require, or one that nobody has to make. */
   analysis?: 'ruled' | 'optional'
-  start?: (applyDate: string) => Partial<Draft>
+  start?: (applyDate: string) => Partial<PermitDraft>
 }
 
-export type MemberName = Exclude<KindName, 'gas'> | 'limitZd'
+const head: EditorField[] = ['applyDepart', 'licenseNo', 'applyDate']
+const term: EditorField[] = ['termVaildStart', 'termVaildEnd', 'validEndTime']
+const dates: EditorField[] = ['startDate', 'endDate', 'validEndTime']
+const applied: EditorField[] = ['applyDepart', 'applyDate']
+const approvers: EditorField[] = ['measureVerifierName', 'belongClassPersonName']
+const space: EditorField[] = ['limitSpaceName', 'mediumName', 'relevanceNumber', 'workContent', 'workDepart']
+const spaceRequired: EditorField[] = [...applied, 'limitSpaceName', 'mediumName', 'workContent', 'workDepart']
+const plate: EditorField[] = ['workType', 'equipName', 'medium', 'temperature', 'material', 'press', 'model', 'diskNo']
 
-const head: Known[] = ['applyDepart', 'licenseNo', 'applyDate']
-const term: Known[] = ['termVaildStart', 'termVaildEnd', 'validEndTime']
-const dates: Known[] = ['startDate', 'endDate', 'validEndTime']
-const applied: Known[] = ['applyDepart', 'applyDate']
-const approvers: Known[] = ['measureVerifierName', 'belongClassPersonName']
-const space: Known[] = ['limitSpaceName', 'mediumName', 'relevanceNumber', 'workContent', 'workDepart']
-const spaceRequired: Known[] = [...applied, 'limitSpaceName', 'mediumName', 'workContent', 'workDepart']
-const plate: Known[] = ['workType', 'equipName', 'medium', 'temperature', 'material', 'press', 'model', 'diskNo']
-
-const copiedTimes: Sheet['odd'] = {
+const copiedTimes: RowRules['overrides'] = {
   startDate: { changed: (of) => (of.startTime = of.startDate) },
   endDate: { changed: (of) => (of.endTime = of.endDate) },
 }
@@ -36,7 +34,7 @@ const onSite = '由现场相关人员填写'
 
 const fortnightAfter = (time: string) => addDays(time, 15) + toMinute(time).slice(10)
 
-export const specialEditors: Record<MemberName, Member> = {
+export const specialEditors: Record<SpecialFormName, SpecialEditorOptions> = {
   fire: {
     title: '动火安全作业票',
     sections: {
@@ -68,7 +66,7 @@ export const specialEditors: Record<MemberName, Member> = {
       'belongClassPersonName',
       'riskIdent',
     ],
-    odd: {
+    overrides: {
       workLevel: { hint: '请选择动火作业级别', help: '动火作业级别' },
       termVaildStart: { label: '实际开始时间:', hint: '请选择实际开始时间', help: onSite, tall: true },
       termVaildEnd: { label: '实际结束时间:', hint: '请选择实际结束时间', help: onSite, tall: true },
@@ -90,11 +88,11 @@ export const specialEditors: Record<MemberName, Member> = {
       其他信息: ['riskIdent', 'relEquipmentName'],
     },
     required: [...spaceRequired, 'workDepartHeadName', 'workLevel', ...approvers, 'riskIdent'],
-    odd: {
+    overrides: {
       workDepartHeadName: {
         label: '作业负责人',
         hint: '请输入作业单位负责人',
-        control: somebody(),
+        control: personWithAccount(),
         checked: 'workDepartHead',
       },
     },
@@ -108,7 +106,7 @@ export const specialEditors: Record<MemberName, Member> = {
     },
     staffing: ['workDepartHeadName'],
     required: [...spaceRequired, 'belongClassPersonName', 'riskIdent'],
-    odd: {
+    overrides: {
       limitSpaceName: {
         label: '有限名称:',
         hint: '请输入有限空间名称',
@@ -133,7 +131,7 @@ export const specialEditors: Record<MemberName, Member> = {
         label: '作业单位审批人:',
         hint: '请选择所在单位负责人',
         help: undefined,
-        control: somebody(),
+        control: personWithAccount(),
       },
     },
     start: (applyDate) => ({ termVaildStart: applyDate, termVaildEnd: fortnightAfter(applyDate) }),
@@ -167,7 +165,7 @@ export const specialEditors: Record<MemberName, Member> = {
       ...approvers,
       'riskIdent',
     ],
-    odd: { workDepartHeadName: { hint: '请选择作业负责人' } },
+    overrides: { workDepartHeadName: { hint: '请选择作业负责人' } },
   },
   electric: {
     title: '临时用电作业票',
@@ -190,7 +188,7 @@ export const specialEditors: Record<MemberName, Member> = {
       其他信息: ['involve', 'analyzeRes', 'relEquipmentName'],
     },
     required: [...applied, 'workPlace', 'workContent', 'workDepartHeadName', ...approvers, 'analyzeRes'],
-    odd: copiedTimes,
+    overrides: copiedTimes,
     analysis: 'optional',
   },
   lift: {
@@ -233,7 +231,7 @@ export const specialEditors: Record<MemberName, Member> = {
       其他信息: ['involveWork', 'result', 'relEquipmentName', 'file'],
     },
     required: ['applyDepartName', 'workUnit', 'workDepartHeadName', ...plate, 'file', ...approvers, 'result'],
-    odd: {
+    overrides: {
       startDate: { hint: '请选择实际作业开始时间', help: '实际作业开始时间' },
       file: { label: '位 置 图:', help: '盲板位置图' },
     },
@@ -254,7 +252,7 @@ export const specialEditors: Record<MemberName, Member> = {
       其他信息: ['result', 'relEquipmentName', 'workDetail', 'file'],
     },
     required: [...applied, 'workPlace', 'workContent', 'workUnit', 'workDepartHeadName', ...approvers, 'result'],
-    odd: copiedTimes,
+    overrides: copiedTimes,
   },
   block: {
     title: '断路作业票',
@@ -272,7 +270,7 @@ export const specialEditors: Record<MemberName, Member> = {
       ...approvers,
       'result',
     ],
-    odd: {
+    overrides: {
       ...copiedTimes,
       workDetail: { label: '相关说明:', hint: '请输入断路地段示意图及相关说明', help: '断路地段示意图及相关说明' },
     },
