@@ -1,8 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import { idOf } from '../../sandbox/core/ids'
-import { expect, test, top, type Page } from '../support/app'
+import { bodyTo, expect, test, top, watchSent, type Page } from '../support/app'
 import { holdUp } from '../support/codes'
-import { watchSent } from '../support/sent'
 import { addPhoto, at, card, draw, row, said, submit, tap, tile, write } from '../support/form'
 
 const HOME = '/pages/index/index'
@@ -10,7 +9,6 @@ const TASK = '/pages/checkTask/scanCodeTask'
 const HAZARD = '/pages/checkTask/scanCodeMajorHazard'
 
 const title = (page: Page) => top(page).getByRole('heading', { level: 1 })
-const sentTo = (page: Page, end: string) => page.waitForRequest((request) => request.url().endsWith(end))
 
 async function scan(page: Page, code: string, button = '扫码') {
   await holdUp(page, code)
@@ -80,10 +78,10 @@ test('an abnormal item whose answer is lost still leads to its report', async ({
   await said(page, '未提交成功')
 
   app.sandbox.injectFault('POST /dc/checkTask/checkTask', 'noResponse')
-  const sent = sentTo(page, '/checkTask/checkTask')
+  const sent = bodyTo(page, '/checkTask/checkTask')
   await tap(card(page, '阀门与法兰'), '是')
   await tap(page, '继续')
-  expect((await sent).postDataJSON()).toMatchObject({ scenePic: '', location: expect.stringMatching(/^定位失败:.*-/) })
+  expect(await sent).toMatchObject({ scenePic: '', location: expect.stringMatching(/^定位失败:.*-/) })
   await expect(row(page, '隐患描述').getByRole('textbox')).toHaveValue('阀门沾染油脂')
   await expect(row(page, '具体位置').getByRole('textbox')).toHaveValue('')
 })
@@ -290,9 +288,9 @@ test('a special check that fails can be tried again, and is signed for the hazar
   await tap(page, '切换危险源>>')
   await other.click()
   await tap(page, '关闭')
-  const sent = sentTo(page, one)
+  const sent = bodyTo(page, one)
   await tap(card(page, '安全阀'), '排查确认')
-  expect((await sent).postDataJSON()).toMatchObject({ majorHazardId: idOf('MH-001') })
+  expect(await sent).toMatchObject({ majorHazardId: idOf('MH-001') })
   await said(page, '排查成功')
   await expect(confirmed).toHaveCount(1)
 

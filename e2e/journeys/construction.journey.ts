@@ -1,4 +1,4 @@
-import { changeResult, expect, sentTo, test, top, type Page } from '../support/app'
+import { changeResult, expect, test, top, watchSent, type Page } from '../support/app'
 import { scanAtHome } from '../support/codes'
 import { at, card, said, tap } from '../support/form'
 import { approve, openTask, useDrawing } from '../support/permit'
@@ -9,8 +9,8 @@ test('a briefing is signed off only once it has loaded, and the drawing is not k
   app,
 }) => {
   const page = await app.open('/', '1007')
-  const signOffs = sentTo(page, '/saveSignature')
-  const kept = sentTo(page, '/uploadSignature')
+  const signOffs = watchSent(page, '/saveSignature')
+  const kept = watchSent(page, '/uploadSignature')
   app.sandbox.injectFault('GET /SafetyEducation/tcoSafetyEducation/getSafetyEducationDetail', 'lost')
   await scanAtHome(page, `https://plant.example/#${briefing}?id=7001`)
   const retry = top(page).getByRole('button', { name: '网络请求失败' })
@@ -84,7 +84,7 @@ test('a briefing is signed as it was written, or not at all', async ({ app }) =>
 
 test('a signature without an answer is not sent again unasked, also after the page was left', async ({ app }) => {
   const page = await app.open('/pages/index/index', '1004')
-  const signOffs = sentTo(page, '/saveSignature')
+  const signOffs = watchSent(page, '/saveSignature')
   app.sandbox.injectFault('POST /SafetyEducation/tcoSafetyEducation/saveSignature', 'noResponse')
   const sign = async () => {
     await page.goto(`${app.origin}/#${briefing}?safetyEducationId=7001`)

@@ -1,4 +1,4 @@
-import { changeResult, expect, test, top, type App, type Page } from '../support/app'
+import { changeResult, expect, test, top, watchSent, type App, type Page } from '../support/app'
 import { holdUp } from '../support/codes'
 import {
   addPhoto,
@@ -15,7 +15,6 @@ import {
   tap,
   write,
 } from '../support/form'
-import { watchSent } from '../support/sent'
 import { approve, openTask } from '../support/permit'
 import { toForeground } from '../support/phone'
 import { ask } from '../support/report'

@@ -1,4 +1,4 @@
-import { changeResult, expect, sentTo, test, top, type App, type Page } from '../support/app'
+import { changeResult, expect, test, top, watchSent, type App, type Page } from '../support/app'
 import { scanAtHome } from '../support/codes'
 import { at, card, choose, draw, row, said, submit, tap, write } from '../support/form'
 import { approve, openTask } from '../support/permit'
@@ -27,7 +27,7 @@ async function sign(page: Page) {
 test('a drill is signed in to once, though the answer is lost and its code is scanned again', async ({ app }) => {
   const code = await drillCode(app)
   const page = await app.open('/', '1005')
-  const signIns = sentTo(page, '/em/drillPlan/signIn')
+  const signIns = watchSent(page, '/em/drillPlan/signIn')
   await scanAtHome(page, code)
   await expect(card(page, '2号高炉煤气泄漏应急演练')).toContainText('煤气除尘间')
   app.sandbox.injectFault('POST /em/drillPlan/signIn', 'noResponse')
@@ -50,7 +50,7 @@ test('a drill is signed in to once, though the answer is lost and its code is sc
 test('a drill that did not load cannot be signed, and a sign-in that was lost keeps its drawing', async ({ app }) => {
   const code = await drillCode(app)
   const page = await app.open('/', '1005')
-  const signIns = sentTo(page, '/em/drillPlan/signIn')
+  const signIns = watchSent(page, '/em/drillPlan/signIn')
   app.sandbox.injectFault('GET /em/drillPlan/getOneById', 'lost')
   await scanAtHome(page, code)
   const retry = top(page).getByRole('button', { name: '网络请求失败' })
@@ -75,7 +75,7 @@ test('whoever has signed in on another phone meanwhile is shown that signature i
   await tap(top(second), '立即签名')
   await draw(second)
 
-  const signIns = sentTo(first, '/em/drillPlan/signIn')
+  const signIns = watchSent(first, '/em/drillPlan/signIn')
   await scanAtHome(first, code)
   await sign(first)
   await said(first, '签到成功')
@@ -95,7 +95,7 @@ test('a visitor reads the supplies of a place, a keeper counts one, and no other
   await expect(card(visitor, '一氧化碳报警仪').getByRole('button')).toHaveCount(0)
 
   const keeper = await app.open('/', '1003')
-  const saved = sentTo(keeper, '/em/supplies/edit')
+  const saved = watchSent(keeper, '/em/supplies/edit')
   await scanAtHome(keeper, 'https://plant.example/?placeEmId=100202')
   let stored: object | undefined
   await changeResult(keeper, /getOneById/, (result) => ((stored ??= result), result))
@@ -156,7 +156,7 @@ test('two keepers count the same item, and neither undoes what the other has cha
 
 test('a count names a department of the keeper’s own and a workshop', async ({ app }) => {
   const page = await app.open('/', '1003')
-  const saved = sentTo(page, '/em/supplies/edit')
+  const saved = watchSent(page, '/em/supplies/edit')
   await scanAtHome(page, 'https://plant.example/?locationId=1003')
   await tap(card(page, '氧含量检测仪'), '清点')
   await tap(top(page), '清点编辑')
@@ -213,7 +213,7 @@ test('the drill plans of seven days are those of today and the six days before',
 
 test('a rejection that was lost does not stain the consent after it', async ({ app }) => {
   const page = await fromHub(app, '1003', '应急审批')
-  const [rejected, agreed] = [sentTo(page, '/applyCancel'), sentTo(page, '/acceptEdit')]
+  const [rejected, agreed] = [watchSent(page, '/applyCancel'), watchSent(page, '/acceptEdit')]
   await tap(card(page, '转炉喷溅'), '驳回')
   await expect(card(page, '转炉喷溅')).toContainText('已驳回')
 

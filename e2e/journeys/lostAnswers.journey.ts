@@ -1,5 +1,5 @@
 import type { Route } from '@playwright/test'
-import { expect, test, top, type App, type Page } from '../support/app'
+import { expect, test, top, watchSent, type App, type Page } from '../support/app'
 import {
   addPhoto,
   answer,
@@ -19,7 +19,6 @@ import {
 } from '../support/form'
 import { come, confirmAll, openTask, permit, special } from '../support/permit'
 import { toForeground } from '../support/phone'
-import { watchSent } from '../support/sent'
 
 const TO_DO = '/pages/activity/myWaitProcess'
 const CHANGE = '/dw/personnelChange/change'

@@ -1,8 +1,7 @@
 import { idOf } from '../../sandbox/core/ids'
-import { bodyTo, expect, test, top, type App, type Page } from '../support/app'
+import { bodyTo, expect, test, top, watchSent, type App, type Page } from '../support/app'
 import { addPhoto, answer, at, card, press, row, said, submit, tap, write } from '../support/form'
 import { approve, confirmAll, openTask, pickNow } from '../support/permit'
-import { watchSent } from '../support/sent'
 
 const special = (page: string) => `/subPages/specialWork/${page}`
 const measure = (page: Page, words: string) => top(page).getByRole('switch', { name: words })

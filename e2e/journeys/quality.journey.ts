@@ -1,6 +1,5 @@
-import { expect, test, top, type App, type Page } from '../support/app'
+import { expect, test, top, watchSent, type App, type Page } from '../support/app'
 import { addPhoto, at, card, choose, choosePeople, row, said, submit, tab, tap, tile, write } from '../support/form'
-import { watchSent } from '../support/sent'
 
 const mark = (page: Page, name: string) => top(page).getByRole('radio', { name, exact: true }).click()
 const answerTo = (page: Page, question: string, name = '确定') =>

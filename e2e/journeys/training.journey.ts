@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test'
-import { bodyTo, changeResult, expect, sentTo, test, top, type Page } from '../support/app'
+import { bodyTo, changeResult, expect, test, top, watchSent, type Page } from '../support/app'
 import { codePicture } from '../support/codes'
 import { addPhoto, answer, at, card, choose, draw, row, said, submit, tab, tap, write } from '../support/form'
 import { coursePage, passExam } from '../support/training'
@@ -141,7 +141,7 @@ test('a booking without an answer is not sent again, which would cancel it; a fu
   app,
 }) => {
   const page = await app.open(`${TRAINING}/trainingList`, '1007')
-  const sent = sentTo(page, '/addAppoRecord')
+  const sent = watchSent(page, '/addAppoRecord')
   await card(page, '空气呼吸器实操').click()
   await tap(page, '预约课程 >>')
   await said(page, '预约失败，预约人数已满')
@@ -174,7 +174,7 @@ test('a booking without an answer is not sent again, which would cancel it; a fu
 test('an old page neither cancels by booking nor books by cancelling', async ({ app }) => {
   const course = (name: string) => app.open(coursePage(name, '厂长安全课'), '1007')
   const [old, other] = [await course('joinTraining'), await course('trainingAppoDetail')]
-  const sent = sentTo(old, '/addAppoRecord')
+  const sent = watchSent(old, '/addAppoRecord')
   await expect(button(old, '添加课程')).toBeVisible()
   await tap(other, '预约')
   await card(other, '预约状态').filter({ hasText: '厂长安全课' }).click()
@@ -209,7 +209,7 @@ test('a sign-in by a tap waits for the position that its course demands, and a m
   app,
 }) => {
   const page = await app.open(coursePage('trainingStudent', '班前安全学习'), '1002')
-  const sent = sentTo(page, '/signIn')
+  const sent = watchSent(page, '/signIn')
   await tap(page, '签到 >>')
   await said(page, '获取定位失败或定位中')
   await givePosition(page)
@@ -290,7 +290,7 @@ test('an organiser filters students, adds photos, edits, copies and deletes, and
   await expect(row(page, '现场照片')).toContainText('请上传现场照片')
   await addPhoto(page)
   await expect(top(page).getByRole('button', { name: /^删除照片/ })).toHaveCount(1)
-  const photos = sentTo(page, '/uploadPic')
+  const photos = watchSent(page, '/uploadPic')
   app.sandbox.injectFault('POST /st/trainingRecord/uploadPic', 'noResponse')
   await tap(page, '提 交')
   await at(page, `${TRAINING}/myCourseDetail`)

@@ -1,4 +1,4 @@
-import { bodyTo, changeResult, expect, sentTo, test, top, type Page } from '../support/app'
+import { bodyTo, changeResult, expect, test, top, watchSent, type Page } from '../support/app'
 import { at, said, tab, tap } from '../support/form'
 import { coursePage, passExam } from '../support/training'
 
@@ -36,8 +36,8 @@ test('a guest registers, studies with one lost save and takes the exam; the next
   const former = { login_user_info: JSON.stringify(app.sandbox.who('1002')), weakPassword: 'true' }
   await page.evaluate((kept) => void Object.assign(localStorage, kept), former)
   await page.goto(`${app.origin}/#${COURSE}`)
-  const registered = sentTo(page, '/addNewGameUser')
-  const saved = sentTo(page, '/saveOrUpdate')
+  const registered = watchSent(page, '/addNewGameUser')
+  const saved = watchSent(page, '/saveOrUpdate')
   await page.reload()
   await tap(page, '点击播放视频')
   await register(page, '田野', '13912345678', '420106199001011234')

@@ -97,13 +97,17 @@ export const changeResult = (page: Page, address: RegExp, change: (result: any) 
     await route.fulfill({ json: { ...answer, result: change(answer.result) } })
   })
 
-/** The body of the next request to an address. */
+/** Waits for the next request to an address, and returns its body. */
 export const bodyTo = (page: Page, end: string) =>
   page.waitForRequest((request) => request.url().endsWith(end)).then((request) => request.postDataJSON())
 
-/** The bodies of all requests that go to an address from now on. The list grows as they leave. */
-export function sentTo(page: Page, end: string): any[] {
-  const bodies: unknown[] = []
-  page.on('request', (request) => request.url().endsWith(end) && bodies.push(request.postDataJSON()))
+/** The bodies of all requests that a phone sends to an address from now on; the list grows as they leave. */
+export function watchSent(page: Page, address: string): any[] {
+  const bodies: any[] = []
+  page.on('request', (request) => {
+    if (!new URL(request.url()).pathname.endsWith(address)) return
+    // the browser keeps no body of an upload
+    bodies.push(request.headers()['content-type']?.includes('multipart') ? undefined : request.postDataJSON())
+  })
   return bodies
 }

@@ -24,17 +24,17 @@ const usual: Plugins = {
 }
 
 /**
- * A script that lets the page believe to be in the app on a phone. `window.phone.fire('App', 'backButton')` is an event
+ * A script that makes the page take itself for the app on a phone. `window.phone.fire('App', 'backButton')` is an event
  * of a plugin, `window.phone.calls` lists what the app asked of them.
  */
 export function poseAsPhone(name: 'android' | 'ios', plugins: Plugins = {}): string {
   const all = { ...usual }
   for (const [plugin, methods] of Object.entries(plugins)) all[plugin] = { ...all[plugin], ...methods }
-  const written = Object.entries(all).map(
+  const source = Object.entries(all).map(
     ([plugin, methods]) => `${plugin}: {${Object.entries(methods).map(([key, run]) => `${key}: ${run}`)}}`,
   )
   return `{
-    const plugins = {${written}}
+    const plugins = {${source}}
     const listeners = {}
     window.phone = {
       calls: [],

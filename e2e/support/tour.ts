@@ -45,8 +45,8 @@ export class Tour {
   readonly found: string[] = []
   /** The page that was on top when it last settled. */
   path = ''
-  private readonly out = new Set<Request>()
-  private begun = 0
+  private readonly pending = new Set<Request>()
+  private requestCount = 0
   private visits = 0
   private needsLoad = true
 
@@ -55,14 +55,16 @@ export class Tour {
     readonly page: Page,
   ) {
     page.on('request', (request) => {
-      if (request.isNavigationRequest() && request.frame() === page.mainFrame()) this.out.clear()
+      if (request.isNavigationRequest() && request.frame() === page.mainFrame()) this.pending.clear()
       // a player keeps its request open
-      if (request.resourceType() !== 'media') this.out.add(request)
-      this.begun++
+      if (request.resourceType() !== 'media') this.pending.add(request)
+      this.requestCount++
     })
-    page.on('requestfinished', (request) => this.out.delete(request))
-    page.on('requestfailed', (request) => this.out.delete(request))
-    page.on('framedetached', (frame) => this.out.forEach((one) => one.frame() === frame && this.out.delete(one)))
+    page.on('requestfinished', (request) => this.pending.delete(request))
+    page.on('requestfailed', (request) => this.pending.delete(request))
+    page.on('framedetached', (frame) =>
+      this.pending.forEach((one) => one.frame() === frame && this.pending.delete(one)),
+    )
   }
 
   /** The next `go` loads the app anew, so that it forgets the answers that it keeps. */
@@ -79,15 +81,15 @@ export class Tour {
     return this.settled(address)
   }
 
-  /** Waits until no request is out and what came is drawn. Returns the words on the screen. */
+  /** Waits until no request is pending and the page is drawn. Returns the words on the screen. */
   async settled(where: string) {
     for (const end = Date.now() + 30_000; Date.now() < end;) {
       // asking the browser meanwhile would only keep it from its work
-      const stillOut = () => [...this.out].map((one) => one.url())
-      if (this.out.size) await expect.poll(stillOut, { intervals: [5], message: where }).toEqual([])
-      const before = this.begun
+      const pendingUrls = () => [...this.pending].map((one) => one.url())
+      if (this.pending.size) await expect.poll(pendingUrls, { intervals: [5], message: where }).toEqual([])
+      const before = this.requestCount
       const { path, isLoading, asks, words } = await this.page.evaluate(readScreen)
-      if (isLoading || before !== this.begun) continue
+      if (isLoading || before !== this.requestCount) continue
       this.path = path
       this.needsLoad = asks // a question outlasts its page, and would cover the next
       return words

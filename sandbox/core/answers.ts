@@ -68,11 +68,11 @@ interface Entry {
 }
 
 const exact = new Map<string, Entry>()
-const open: Entry[] = []
+const wildcards: Entry[] = []
 
 function register(line: string, handler: (call: Call) => unknown, isPublic: boolean) {
   const entry = { line, handler, isPublic }
-  if (line.endsWith('*')) open.push(entry)
+  if (line.endsWith('*')) wildcards.push(entry)
   else if (exact.has(line)) throw new Error(`"${line}" is answered twice`)
   else exact.set(line, entry)
 }
@@ -85,6 +85,6 @@ export const onPublic = <L extends Line>(line: L, handler: Handler<L>) => regist
 
 export function find(method: string, path: string): { entry: Entry; rest: string } | undefined {
   const line = `${method} ${path}`
-  const entry = exact.get(line) ?? open.find((other) => line.startsWith(other.line.slice(0, -1)))
+  const entry = exact.get(line) ?? wildcards.find((other) => line.startsWith(other.line.slice(0, -1)))
   return entry && { entry, rest: entry.line.endsWith('*') ? line.slice(entry.line.length - 1) : '' }
 }

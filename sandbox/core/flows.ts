@@ -22,9 +22,9 @@ export interface Node<T extends Flowing = any> {
   form?: string
   /** What the form may change at this node. */
   permissionList?: { code: string; title: string }[]
-  /** The start itself does it. It only opens when something is sent back to it. */
+  /** Done by the start itself: its task opens only when something is sent back to it. */
   begins?: boolean
-  /** What whoever acts here is told of the people to choose for the next node. */
+  /** Hints for choosing the people of the next node. */
   hints?: Record<string, string>
 }
 
@@ -56,7 +56,7 @@ export interface Flow<T extends Flowing = any> {
   status?: (row: T, run: Run) => string
   /** What a task's form gets beside the record. */
   data?: (row: T, run: Run) => object
-  /** Follows the run on the record, beside `flowId` and `bpmStatus`. */
+  /** Updates the record's own fields when the run's state changes; `flowId` and `bpmStatus` follow by themselves. */
   follow?: (row: T, state: Run['state']) => void
 }
 

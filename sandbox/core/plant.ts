@@ -16,7 +16,7 @@ export interface Person extends User {
   password?: string
 }
 
-const officer = [
+const officerPerms = [
   'dw:add:hv',
   'dw:add:rw',
   'dw:add:zd',
@@ -55,9 +55,9 @@ const extras = '马俊 刘洋 张敏 王磊 李强 黄伟 徐静 高飞 宋佳 �
 export const people = records<Person>({
   search: ['username', 'realname', 'phone'],
   seed: () => [
-    person('1001', '林晓峰', '安全环保部', { perms: officer }),
+    person('1001', '林晓峰', '安全环保部', { perms: officerPerms }),
     person('1002', '周建国', '高炉车间'),
-    person('1003', '陈立新', '炼铁厂', { perms: officer }),
+    person('1003', '陈立新', '炼铁厂', { perms: officerPerms }),
     person('1004', '吴敏', '能源动力厂', { sex: '2' }),
     person('1005', '赵海涛', '高炉车间'),
     person('1006', '孙丽', '人力资源部', { sex: '2' }),

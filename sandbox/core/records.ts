@@ -17,11 +17,11 @@ export interface Kept {
 export type Filled<T, K extends keyof T> = T & { [Column in K]-?: NonNullable<T[Column]> }
 
 interface Shape<T extends Kept> {
-  /** The fields that a free text is looked for in. */
+  /** The fields that a free text search looks in. */
   search?: (keyof T & string)[]
   /** The dictionary of each coded field. */
   texts?: { [K in keyof T]?: string }
-  /** What is worked out for each answer and never kept. */
+  /** Fields that are computed for each answer and never stored. */
   add?: (row: T) => object
   /** Query keys that are no fields. '' and "-1" never reach them. */
   filters?: Record<string, (row: T, value: string, call: Call) => boolean>
@@ -36,7 +36,7 @@ interface Shape<T extends Kept> {
 export const stores: Records<any>[] = []
 
 /** Query keys that control paging and order, and filter nothing. */
-const manners = new Set(['pageNo', 'pageSize', 'column', 'order', 'newFlag', '_t'])
+const listOptions = new Set(['pageNo', 'pageSize', 'column', 'order', 'newFlag', '_t'])
 const freeText = new Set(['keyWord', 'keyword', 'queryParam'])
 
 /** One kind of record, with the query rule that all lists share. */
@@ -59,7 +59,7 @@ export class Records<T extends Kept> {
 
   need = (id: string): T => this.get(id) ?? refuse('该数据不存在')
 
-  /** Keeps a new record of somebody's. */
+  /** Stores a new record, made by somebody. */
   add(values: Omit<T, 'id' | 'createBy' | 'createTime'>, by: string): T {
     const row = { ...values, id: newId(), createBy: by, createTime: stamp() } as unknown as T
     this.rows.unshift(row)
@@ -107,14 +107,14 @@ export class Records<T extends Kept> {
   /** The rows that a query asks for, the newest first unless it says otherwise. */
   find(call: Call, where: (row: T) => boolean = () => true): T[] {
     const asked = Object.entries(call.query).filter(
-      ([key, value]) => !manners.has(key) && !['', '-1', '**'].includes(value),
+      ([key, value]) => !listOptions.has(key) && !['', '-1', '**'].includes(value),
     )
     const { column: by = 'createTime', order = 'desc' } = call.query
     const field = (row: T) => String(row[by as keyof T] ?? '')
-    const turn = order === 'asc' ? 1 : -1
+    const direction = order === 'asc' ? 1 : -1
     return this.rows
       .filter((row) => where(row) && asked.every(([key, value]) => this.fits(row, key, value, call)))
-      .sort((one, other) => turn * field(one).localeCompare(field(other)))
+      .sort((one, other) => direction * field(one).localeCompare(field(other)))
   }
 
   page(call: Call, where?: (row: T) => boolean): Paged<WithDictText<T>> {
@@ -146,7 +146,7 @@ export class Records<T extends Kept> {
   }
 }
 
-/** Cuts the asked page out of a list. */
+/** The page of a list that a query asks for. */
 export function cut<T, S = T>(rows: T[], call: Call, show: (row: T) => S = (row) => row as unknown as S): Paged<S> {
   const size = Number(call.query.pageSize) || 10
   const from = ((Number(call.query.pageNo) || 1) - 1) * size

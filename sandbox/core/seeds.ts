@@ -2,6 +2,6 @@
 const seeds: (() => void)[] = []
 
 /** Registers a seed. It runs at the start and after each reset. */
-export const seed = (tell: () => void) => seeds.push(tell)
+export const seed = (run: () => void) => seeds.push(run)
 
-export const runSeeds = () => seeds.forEach((tell) => tell())
+export const runSeeds = () => seeds.forEach((run) => run())

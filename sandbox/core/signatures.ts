@@ -3,12 +3,12 @@ import { who } from './plant'
 import { records } from './records'
 
 /** The signature that each person keeps: some have drawn none yet. */
-const kept = records<{ id: string; path: string }>({
-  seed: () => ['1001', '1003', '1004', '1006'].map((one) => ({ id: who(one).id, path: written(one) })),
+const signatures = records<{ id: string; path: string }>({
+  seed: () => ['1001', '1003', '1004', '1006'].map((one) => ({ id: who(one).id, path: seedSignature(one) })),
 })
 
-/** A name in running hand, for people who have signed before. */
-export function written(username: string): string {
+/** Stores a person's name in running hand, as a signature from before the start. Returns its path. */
+export function seedSignature(username: string): string {
   const { realname } = who(username)
   return seedFile(
     `/group1/korvane/seed/signature-${username}.svg`,
@@ -17,10 +17,10 @@ export function written(username: string): string {
   )
 }
 
-export const signatureOf = (userId: string): string | undefined => kept.get(userId)?.path
+export const signatureOf = (userId: string): string | undefined => signatures.get(userId)?.path
 
 export function keepSignature(userId: string, path: string) {
-  const own = kept.get(userId)
+  const own = signatures.get(userId)
   if (own) own.path = path
-  else kept.rows.push({ id: userId, path })
+  else signatures.rows.push({ id: userId, path })
 }

@@ -73,7 +73,7 @@ test('the first load holds no area but the home and its scanner', () => {
   expect(namesIn(first, LIBRARY).filter((name) => !/^@?vue\b/.test(name))).toEqual(['@capacitor/core'])
 })
 
-/** The files among these that none of their areas may load: those of the area that comes closest. */
+/** The files that a page may not load. Its area is not named, so it is the one that leaves the fewest. */
 function strangers(files: string[]): string[] {
   const byArea = files.map((file) => {
     const area = file.split('/')[0]!

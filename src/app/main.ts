@@ -1,7 +1,7 @@
 import { createApp, watch } from 'vue'
 import App from './App.vue'
 import { isPublic, LOGIN } from '@/host/guard'
-import { keepUnderWay, resumeUnderWay, setAside, takeUp } from '@/host/underWay'
+import { restoreInput, restoreOnStart, saveForNextSession, saveWhenHidden } from '@/host/savedPages'
 import { back, firstAddress, pages, pressBack, reset, startStack, top } from '@/host/stack'
 import { tip } from '@/kit/action/tip'
 import { loadPage } from './loadPage'
@@ -27,7 +27,7 @@ async function endSession() {
   tip.alert('登录已过期')
   await new Promise((resolve) => setTimeout(resolve, 1000))
   if (!isReplaced()) {
-    setAside()
+    saveForNextSession()
     void Logout({ expired: true })
     await reset('login')
   }
@@ -58,13 +58,13 @@ async function start() {
   reactions.replaced = () => void followOtherTab()
   // the token is written last; reacting to an earlier key would leave this tab at the sign-in page
   addEventListener('storage', ({ key }) => key === ACCESS_TOKEN && reactions.replaced())
-  resumeUnderWay()
+  restoreOnStart()
   startStack()
-  keepUnderWay()
+  saveWhenHidden()
   // set up before mounting: a page that has loaded already is drawn at once
   watch(() => top.value?.instance.value, hideLaunchScreen, { once: true })
   createApp(App).mount('#app')
-  watch(top, (page) => page?.name === 'index' && takeUp() && tip.toast('已恢复未提交的内容'), { immediate: true })
+  watch(top, (page) => page?.name === 'index' && restoreInput() && tip.toast('已恢复未提交的内容'), { immediate: true })
 
   void onPhoneBackKey(() => {
     if (pressBack()) return true

@@ -1,6 +1,6 @@
 /**
- * Every address of the client, by folder. A page goes by its file's name; where another page has that name already,
- * its own follows after ":". Nothing after ":" means that the page is opened by address alone.
+ * Every address of the client, by folder. A page's route name is its file's name, or, where another page has that name,
+ * what stands after ":". Nothing after ":" means that the page has no route name and is opened by its address.
  */
 const folders = {
   '/pages/index/': ['index flash'],

@@ -7,14 +7,14 @@ import { admits, guard, LOGIN, START } from './guard'
 import { isPage, pagePath, routeName, type Route, type RouteName } from './pages'
 
 /** What the browser keeps for a page, so that it comes back after a reload. The lowest page stands at position 0. */
-interface Kept {
+interface PageState {
   position: number
   handed?: unknown
 }
 
-let made = 0
+let lastKey = 0
 
-const whoIsHere = () => JSON.stringify([store.get(ACCESS_TOKEN), store.get(USER_INFO)])
+const currentSession = () => JSON.stringify([store.get(ACCESS_TOKEN), store.get(USER_INFO)])
 
 /** How long the start page is reused. After that it is rebuilt, so that it fetches its notice and checks for updates. */
 const FRESH = 15 * 60_000
@@ -22,7 +22,7 @@ const FRESH = 15 * 60_000
 /** One open page. Pages below the top one stay alive, with their input, scroll position and running requests. */
 export class Page {
   /** Tells the open pages apart. */
-  readonly key = ++made
+  readonly key = ++lastKey
   readonly path: string
   readonly name: RouteName | ''
   /** What the page was opened with. */
@@ -34,9 +34,9 @@ export class Page {
   /** Settles once the page has closed. */
   readonly gone: Promise<void>
   private close!: () => void
-  private held: (() => void)[] = []
-  private readonly since = Date.now()
-  private readonly owner = whoIsHere()
+  private postponed: (() => void)[] = []
+  private readonly openedAt = Date.now()
+  private readonly owner = currentSession()
   open = true
 
   constructor(
@@ -83,18 +83,18 @@ export class Page {
     setTimeout(() => {
       if (!this.open) return
       if (top.value === this) run()
-      else this.held.push(run)
+      else this.postponed.push(run)
     }, milliseconds)
   }
 
   /** Whether it was opened recently, and for the user who is signed in now. */
   get fresh() {
-    return Date.now() - this.since < FRESH && this.owner === whoIsHere()
+    return Date.now() - this.openedAt < FRESH && this.owner === currentSession()
   }
 
   /** Called when the page is on top again. */
   back() {
-    for (const run of this.held.splice(0)) run()
+    for (const run of this.postponed.splice(0)) run()
   }
 
   ended() {
@@ -110,7 +110,7 @@ export const top = computed(() => pages[pages.length - 1])
 /** What the page below the top one exposes, for a page that hands it a result directly. */
 export const below = <T>() => pages[pages.length - 2]?.instance.value as T | undefined
 
-const current = () => (history.state as Kept | null)?.position ?? 0
+const current = () => (history.state as PageState | null)?.position ?? 0
 
 /** Brings the pages in line with the browser's address. */
 function show() {
@@ -121,14 +121,14 @@ function show() {
     pages.pop()!.ended()
   }
   if (top.value?.position !== position) {
-    pages.push(markRaw(new Page(address, position, (history.state as Kept | null)?.handed)))
+    pages.push(markRaw(new Page(address, position, (history.state as PageState | null)?.handed)))
   }
   top.value!.back()
 }
 
 function write(how: 'pushState' | 'replaceState', address: string, position: number, handed?: unknown) {
-  const kept: Kept = { position, handed: handed === undefined ? undefined : JSON.parse(JSON.stringify(handed)) }
-  history[how](kept, '', `#${address}`)
+  const state: PageState = { position, handed: handed === undefined ? undefined : JSON.parse(JSON.stringify(handed)) }
+  history[how](state, '', `#${address}`)
   show()
 }
 
@@ -136,7 +136,7 @@ function write(how: 'pushState' | 'replaceState', address: string, position: num
 let moving: Promise<unknown> = Promise.resolve()
 let arrived: ((moved: boolean) => void) | undefined
 
-function inTurn<T>(run: () => T | Promise<T>): Promise<T> {
+function enqueue<T>(run: () => T | Promise<T>): Promise<T> {
   const turn = moving.then(run)
   moving = turn.catch(() => undefined)
   return turn
@@ -147,7 +147,7 @@ let hadFrame = false
 /** Says that a frame is shown: the steps that a user takes inside it stand in the history between our pages. */
 export const expectFrameSteps = () => void (hadFrame = true)
 
-/** Returns whether it moved: browsers forget the lowest of some fifty pages. */
+/** Moves through the history. Returns whether it moved: browsers forget the lowest of some fifty pages. */
 function travel(steps: number) {
   return new Promise<boolean>((resolve) => {
     arrived = resolve
@@ -174,7 +174,7 @@ function arrive(moved: boolean) {
 }
 
 /** Goes back to a position of the stack. Returns whether it moved. */
-async function descend(position: number) {
+async function goBackTo(position: number) {
   const above = pages.filter((page) => page.position > position)
   for (const page of above) page.leaving.value = true
   if (hadFrame) await nextTick() // frames go first, or they would load each of their former pages again
@@ -195,7 +195,7 @@ function resolveTarget(target: Route, params?: Params): string {
 /** Opens a page, by route name or address, on top of the current one. A record can be handed over beside the address. */
 export function open(target: Route, params?: Params, handed?: unknown): Promise<Page> {
   const address = resolveTarget(target, params)
-  return inTurn(() => {
+  return enqueue(() => {
     unsent.clearAt(current() + 1)
     write('pushState', address, current() + 1, handed)
     return top.value!
@@ -205,7 +205,7 @@ export function open(target: Route, params?: Params, handed?: unknown): Promise<
 /** Opens a page in place of the current one. */
 export function replace(target: Route, params?: Params, handed?: unknown): Promise<Page> {
   const address = resolveTarget(target, params)
-  return inTurn(() => {
+  return enqueue(() => {
     write('replaceState', address, current(), handed)
     return top.value!
   })
@@ -217,9 +217,9 @@ export function replace(target: Route, params?: Params, handed?: unknown): Promi
  */
 export function renew(target: Route, params?: Params, handed?: unknown): Promise<Page> {
   const address = resolveTarget(target, params)
-  return inTurn(async () => {
+  return enqueue(async () => {
     const opener = pages[pages.length - 2]
-    if (opener?.path === fromAddress(address).path) await descend(opener.position)
+    if (opener?.path === fromAddress(address).path) await goBackTo(opener.position)
     while (top.value && top.value.position >= current()) pages.pop()!.ended()
     unsent.clearAt(current())
     write('replaceState', address, current(), handed)
@@ -229,7 +229,7 @@ export function renew(target: Route, params?: Params, handed?: unknown): Promise
 
 /** Puts pages back on top of the current one, at the very addresses that they had. */
 export const reopen = (former: { address: string; handed?: unknown }[]) =>
-  inTurn(() => {
+  enqueue(() => {
     for (const { address, handed } of former) history.pushState({ position: current() + 1, handed }, '', `#${address}`)
     show()
   })
@@ -237,8 +237,8 @@ export const reopen = (former: { address: string; handed?: unknown }[]) =>
 /** Closes all pages and opens one as the only page. A recent start page is kept, and gets the event "restart". */
 export function reset(target: Route, params?: Params): Promise<Page> {
   const address = resolveTarget(target, params)
-  return inTurn(async () => {
-    await descend(0)
+  return enqueue(async () => {
+    await goBackTo(0)
     const [lowest] = pages
     const { path, query } = fromAddress(address)
     const stays = path === START && !Object.keys(query).length && lowest?.path === START && lowest.fresh
@@ -254,9 +254,9 @@ export function reset(target: Route, params?: Params): Promise<Page> {
  */
 export function back(steps = 1): Promise<void> {
   const leaving = top.value
-  return inTurn(async () => {
+  return enqueue(async () => {
     if (leaving && !leaving.open) return
-    if (await descend(Math.max(0, current() - steps))) begin(current())
+    if (await goBackTo(Math.max(0, current() - steps))) begin(current())
     else if (top.value?.name !== 'index') write('replaceState', resolveTarget('index'), 0)
   })
 }
@@ -287,7 +287,7 @@ export function startStack() {
     if (history.state === null) return begin(from + 1) // an address typed by hand
     const steps = current() - from
     if (steps < 0 && backKeys.some(({ page }) => page === top.value)) {
-      return void inTurn(async () => {
+      return void enqueue(async () => {
         await travel(-steps)
         pressBack()
       })
@@ -306,5 +306,5 @@ export function firstAddress(): string {
 function begin(position: number) {
   const typed = location.hash.slice(1)
   const address = firstAddress()
-  write('replaceState', address, position, address === typed ? (history.state as Kept | null)?.handed : undefined)
+  write('replaceState', address, position, address === typed ? (history.state as PageState | null)?.handed : undefined)
 }

@@ -1,4 +1,4 @@
-/** The way of pages that did not come over https, and of web views that allow no other. */
+/** For pages without https, and for web views that lack the clipboard API. */
 function copySelected(text: string): boolean {
   const field = Object.assign(document.createElement('textarea'), { value: text, readOnly: true })
   field.style.cssText = 'position:fixed;opacity:0'

@@ -8,8 +8,8 @@ prepareZXingModule({ overrides: { locateFile: () => wasm } })
 const kinds = ['qr_code', 'ean_13', 'ean_8'] as const
 
 /**
- * Reads codes in the app's own script, since few phones' web views can by themselves: "0,1,2" names the kinds. What it
- * makes returns the first code in a picture.
+ * Returns a function that reads the first code in a picture. The app brings its own decoder, since the web views of few
+ * phones have one. "0,1,2" names the kinds of codes.
  */
 export function makeDecoder(wanted: string) {
   const detector = new BarcodeDetector({ formats: wanted.split(',').map((nth) => kinds[Number(nth)] ?? 'qr_code') })

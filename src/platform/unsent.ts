@@ -33,18 +33,18 @@ function rename(value: any, from: string | symbol, to: string | symbol) {
   return { ...fields, [to]: mark }
 }
 
-function keep(key: string, value: unknown) {
+function replacer(key: string, value: unknown) {
   if (/passw|pwd|captcha/i.test(key)) return undefined // passwords and codes are never kept
   return marks.reduce((of, [mark, name]) => rename(of, mark, name), value)
 }
 
-const revive = (_key: string, value: unknown) => marks.reduce((of, [mark, name]) => rename(of, name, mark), value)
+const reviver = (_key: string, value: unknown) => marks.reduce((of, [mark, name]) => rename(of, name, mark), value)
 
-export const asText = (input: unknown) => JSON.stringify(input, keep)
+export const asText = (input: unknown) => JSON.stringify(input, replacer)
 
 export function fromText(text?: string | null): object | undefined {
   try {
-    return JSON.parse(text ?? '', revive) as object
+    return JSON.parse(text ?? '', reviver) as object
   } catch {
     return undefined
   }
@@ -79,8 +79,8 @@ export const unsent = {
   clear() {
     for (const key of keys()) sessionStorage.removeItem(key)
   },
-  /** A tab may have slept while somebody else signed in. */
-  belongsTo(person: string) {
+  /** Removes another person's input: somebody else may have signed in while this tab slept. */
+  clearUnlessFrom(person: string) {
     try {
       if (sessionStorage.getItem('typedBy') !== person) unsent.clear()
       sessionStorage.setItem('typedBy', person)

@@ -1,14 +1,14 @@
 import { ACCESS_TOKEN, store } from '@/platform/store'
 import { settings } from './settings'
 
-/** What the back end says without being asked: "user" of the person's own tasks and messages, "topic" to everybody. */
+/** A message that the back end pushes: "user" about the person's own tasks and messages, "topic" for everybody. */
 export interface Message {
   cmd: string
 }
 
 let handler: ((message: Message) => void) | undefined
 let socket: WebSocket | undefined
-let wanted = ''
+let channelName = ''
 let timer = 0
 let failures = 0
 
@@ -18,12 +18,12 @@ export const acceptMessage = (run: (message: Message) => void) => (handler = run
 /** Opens the back end's channel for whoever is signed in, and opens it again whenever it breaks. */
 export function init(name: string) {
   closeSocket()
-  wanted = name
+  channelName = name
   connect(false)
 }
 
 export function closeSocket() {
-  wanted = ''
+  channelName = ''
   clearTimeout(timer)
   const closing = socket
   socket = undefined
@@ -33,9 +33,9 @@ export function closeSocket() {
 function connect(again: boolean) {
   clearTimeout(timer)
   const token = store.get(ACCESS_TOKEN)
-  if (!wanted || !token) return
+  if (!channelName || !token) return
   const opened = openSocket(token)
-  if (!opened) return lost()
+  if (!opened) return reconnectLater()
   socket = opened
   opened.addEventListener('open', () => {
     failures = 0
@@ -46,13 +46,13 @@ function connect(again: boolean) {
     const message = read(data)
     if (message) handler?.(message)
   })
-  opened.addEventListener('close', () => socket === opened && lost())
+  opened.addEventListener('close', () => socket === opened && reconnectLater())
 }
 
 /** Nothing where the browser refuses outright: a plain connection from a secure page, a token that it cannot send. */
 function openSocket(token: string): WebSocket | undefined {
   try {
-    const address = new URL(`${settings.apiUrl}/${wanted}`, location.href)
+    const address = new URL(`${settings.apiUrl}/${channelName}`, location.href)
     address.protocol = address.protocol === 'https:' ? 'wss:' : 'ws:'
     return new WebSocket(address, token)
   } catch {
@@ -60,7 +60,7 @@ function openSocket(token: string): WebSocket | undefined {
   }
 }
 
-function lost() {
+function reconnectLater() {
   socket = undefined
   timer = window.setTimeout(connect, Math.min(60_000, 1000 * 2 ** failures++), true)
 }
@@ -77,20 +77,20 @@ function read(data: unknown): Message | undefined {
  * When the phone is looked at again, or the network is back, nobody wants to wait for the next attempt. A connection
  * that seems open may have died while the phone slept.
  */
-function hurry() {
-  if (!wanted || document.visibilityState === 'hidden' || socket?.readyState === WebSocket.CONNECTING) return
+function reconnectNow() {
+  if (!channelName || document.visibilityState === 'hidden' || socket?.readyState === WebSocket.CONNECTING) return
   const old = socket
   failures = 0
   connect(true)
   old?.close()
 }
 
-addEventListener('online', hurry)
-document.addEventListener('visibilitychange', hurry)
+addEventListener('online', reconnectNow)
+document.addEventListener('visibilitychange', reconnectNow)
 addEventListener('offline', () => {
   // a connection without a network takes minutes to notice
   const dead = socket
   if (!dead) return
-  lost()
+  reconnectLater()
   dead.close()
 })

@@ -8,25 +8,25 @@ export async function initDictOptions(code: string): Promise<DictOption[]> {
   return (await resultOf(http.get(`/sys/dict/getDictItems/${code}`))) ?? []
 }
 
-const known = reactive(new Map<string, DictOption[]>())
-/** Dictionaries that failed, were refused or came empty. They count only while they are not known. */
-const missing = reactive(new Set<string>())
-const asked = new Map<string, Promise<DictOption[]>>()
+const loaded = reactive(new Map<string, DictOption[]>())
+/** Dictionaries that failed, were refused or came empty. One that has loaded since stays in here too. */
+const failed = reactive(new Set<string>())
+const requested = new Map<string, Promise<DictOption[]>>()
 
 /** The items of a dictionary, requested once. One that failed or came empty is requested again by the next caller. */
 export function dictionary(code: string): Promise<DictOption[]> {
-  if (asked.has(code)) return asked.get(code)!
-  const miss = () => {
-    asked.delete(code)
-    missing.add(code)
+  if (requested.has(code)) return requested.get(code)!
+  const fail = () => {
+    requested.delete(code)
+    failed.add(code)
   }
   const items = initDictOptions(code)
-  asked.set(code, items)
-  items.then((list) => (list.length ? known.set(code, list) : miss()), miss)
+  requested.set(code, items)
+  items.then((list) => (list.length ? loaded.set(code, list) : fail()), fail)
   return items
 }
 
-/** How far a list of codes is: '' once it has come. */
+/** Whether a list of codes has loaded: '' once it has. */
 export type ListState = '' | 'loading' | 'failed'
 
 /**
@@ -40,14 +40,14 @@ export function unnamed(code: unknown, state: ListState = ''): string {
 
 /** The text of one code; nothing while its dictionary cannot name it. */
 export function dictName(code: string, value: unknown): string | undefined {
-  const items = known.get(code)
+  const items = loaded.get(code)
   if (!items) dictionary(code).catch(() => undefined)
   return items?.find((item) => String(item.value) === String(value))?.text
 }
 
 /** What is shown for a stored code, or for several joined by ",". */
 export function dictText(code: string, value: unknown): string {
-  const state = known.has(code) ? '' : missing.has(code) ? 'failed' : 'loading'
+  const state = loaded.has(code) ? '' : failed.has(code) ? 'failed' : 'loading'
   const texts = String(value ?? '')
     .split(',')
     .map((one) => one.trim())

@@ -1,4 +1,4 @@
-/** A person as the lists tell one. */
+/** A person as an entry of a list. */
 export interface ListedUser {
   id: string
   username: string

@@ -1,6 +1,7 @@
 /**
- * What was answered before the signal stalled or the phone slept is old by the time the last answer comes, so a slow
- * round is repeated; a no stands at once. The limit grows, so that a network that is always slow still gets through.
+ * Asks something that may take several requests, and asks again if that took long: the signal may have stalled or the
+ * phone slept, and the first answers would be out of date by now. A "no" is returned at once. The time limit grows with
+ * each try, so that it also ends in a network that is always slow.
  */
 export async function askFresh<T>(ask: () => Promise<T>): Promise<T> {
   for (let limit = 3000; ; limit *= 3) {

@@ -28,9 +28,9 @@ export const failureWith = (message: string) => new HttpFailure(undefined, true,
 /** Whether a failed call may have been carried out all the same. */
 export const isNoResponse = (failure: unknown) => failure instanceof HttpFailure && !failure.answered && !failure.unsent
 
-/** The words of a failed call for the user, or the fixed text where it has none. */
-export const failureText = (failure: unknown, fixed: string) =>
-  (failure instanceof HttpFailure && failure.answered && failure.message) || fixed
+/** The words of a failed call for the user, or the given text where it has none. */
+export const failureText = (failure: unknown, fallback: string) =>
+  (failure instanceof HttpFailure && failure.answered && failure.message) || fallback
 
 /** The result of a call that has to succeed. A refusal is thrown like any other failure, with its message. */
 export async function resultOf<T>(call: Promise<Envelope<T>>): Promise<T> {
@@ -39,9 +39,9 @@ export async function resultOf<T>(call: Promise<Envelope<T>>): Promise<T> {
   return result
 }
 
-/** How the app reacts to answers that concern more than the one who asked. Set once at start. */
+/** How the app reacts to answers that concern all of it, not only the caller. Set once at start. */
 export const reactions = {
-  /** A refusal that the user is told about whoever asked. */
+  /** A refusal that the user is told about in any case. */
   refused(_message: string) {},
   /** The session has ended on the server. */
   expired() {},
@@ -101,7 +101,7 @@ async function send(url: string, options: RequestInit, timeout: number): Promise
   const control = new AbortController()
   const timer = setTimeout(() => control.abort(), timeout)
   // in the app on a phone, requests don't hear the signal themselves
-  const late = new Promise<never>((_, fail) => control.signal.addEventListener('abort', fail))
+  const timedOut = new Promise<never>((_, fail) => control.signal.addEventListener('abort', fail))
   const answered = async () => {
     // encoded here, since an iPhone's own requests don't do it as a browser does
     const answer = await fetch(new URL(url, location.href).href, { ...options, signal: control.signal })
@@ -109,7 +109,7 @@ async function send(url: string, options: RequestInit, timeout: number): Promise
     return { status: answer.status, body: await answer.blob() }
   }
   try {
-    const answer = await Promise.race([answered(), late])
+    const answer = await Promise.race([answered(), timedOut])
     // the next step of a submit would go out in the next person's name
     if (options.method && options.method !== 'GET' && !isSameSession()) throw new Error('Its sender has left')
     return answer
@@ -127,8 +127,8 @@ async function send(url: string, options: RequestInit, timeout: number): Promise
 async function read({ status, body }: { status: number; body: Blob }) {
   const content = readJson<any>(await body.text())
   const readable = !!content && typeof content === 'object'
-  const turnedAway = status >= 400 && status < 500
-  if (readable ? status !== 200 && [502, 504].includes(content.status) : !turnedAway) throw new HttpFailure()
+  const isClientError = status >= 400 && status < 500
+  if (readable ? status !== 200 && [502, 504].includes(content.status) : !isClientError) throw new HttpFailure()
   return readable ? content : undefined
 }
 
@@ -158,27 +158,27 @@ async function request<T>(method: string, path: string, query?: Query, body?: un
   const content = await read(answer)
   if (answer.status === 200 && content) return content
   const wordless = (content?.status ?? answer.status) === 403 && !content?.message
-  throw refuse(path, headers['X-Access-Token'] ?? '', wordless ? { status: 403, message: '拒绝访问' } : content)
+  throw handleRefusal(path, headers['X-Access-Token'] ?? '', wordless ? { status: 403, message: '拒绝访问' } : content)
 }
 
 const ENDED = 'Token失效，请重新登录'
 
 /** Replaces the back end's technical message for an expired session by the app's own. */
-const plainly = (message: string | undefined, token?: string) => (token && message === ENDED ? '登录已过期' : message)
+const userText = (message: string | undefined, token?: string) => (token && message === ENDED ? '登录已过期' : message)
 
 /** An answer to a request of an earlier session does not end the present one. */
-const end = (token = '') => token === (store.get(ACCESS_TOKEN) ?? '') && reactions.expired()
+const reportEnded = (token = '') => token === (store.get(ACCESS_TOKEN) ?? '') && reactions.expired()
 
 /** Reacts to a refusal by the status in its body. Refusals that are silent here are left to the caller. */
-function refuse(path: string, token: string, body?: { status?: number; message?: string }): HttpFailure {
+function handleRefusal(path: string, token: string, body?: { status?: number; message?: string }): HttpFailure {
   const { status, message = '' } = body ?? {}
   // only the first three segments are logged: later ones may hold a secret
   console.warn('Refused:', path.match(/^(\/\w+){1,3}/)?.[0], status ?? '')
   if (status === 403) reactions.refused('拒绝访问')
   else if (status === 500) {
-    if ((!token || message === ENDED) && path !== '/sys/logout') end(token)
+    if ((!token || message === ENDED) && path !== '/sys/logout') reportEnded(token)
   } else if (![404, 401].includes(status ?? 0) && message) reactions.refused(message)
-  return new HttpFailure(status, true, plainly(message, token))
+  return new HttpFailure(status, true, userText(message, token))
 }
 
 /**
@@ -193,7 +193,7 @@ export const http = {
   delete: <P extends Address<'DELETE'>>(path: P, query?: Query) =>
     request<Answer<`DELETE ${P}`>>('DELETE', path, query),
 
-  /** Sends a file with plain fields beside it. Refusals are left to whoever asked, but for an ended session. */
+  /** Sends a file with plain fields beside it. Refusals are left to the caller, except that the session has ended. */
   async upload<P extends Address<'POST'>>(
     path: P,
     file: File,
@@ -207,8 +207,8 @@ export const http = {
     const answer = await send(url, { method: 'POST', headers, body }, 600_000)
     const content = await read(answer)
     if (answer.status === 200 && content) return content
-    if (content?.message === ENDED) end(headers['X-Access-Token'])
-    throw new HttpFailure(content?.status ?? answer.status, true, plainly(content?.message, headers['X-Access-Token']))
+    if (content?.message === ENDED) reportEnded(headers['X-Access-Token'])
+    throw new HttpFailure(content?.status ?? answer.status, true, userText(content?.message, headers['X-Access-Token']))
   },
 
   /** Fetches a file, from wherever it lies. */

@@ -3,7 +3,7 @@ import { admits, START } from '@/host/guard'
 import { ACCESS_TOKEN, store, USER_INFO, WEAK_PASSWORD } from '@/platform/store'
 import { http } from './http'
 import type { User } from './records'
-import { arrival, keepSession, Logout, mLogin, resumeSession, session, takeCode } from './session'
+import { keepSession, Logout, mLogin, resumeSession, session, takeCode, urlCode } from './session'
 import { settings } from './settings'
 
 const fetched = vi.fn<typeof fetch>()
@@ -91,9 +91,9 @@ test.each([
   ['/#/pages/login/login?code=c&state=x', 'c', 'wecom', '/#/pages/login/login'],
   ['/#/pages/x?code=7', '', '', '/#/pages/x?code=7'],
 ])('of %s, the code "%s" is taken', (address, code, from, left) => {
-  Object.assign(arrival, { code: '', from: '' })
+  Object.assign(urlCode, { code: '', from: '' })
   history.replaceState(null, '', address)
   takeCode()
-  expect(arrival).toEqual({ code, from })
+  expect(urlCode).toEqual({ code, from })
   expect(location.pathname + location.search + location.hash).toBe(left)
 })

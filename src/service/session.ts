@@ -20,7 +20,7 @@ export function resumeSession() {
   const person = session.user?.id ?? ''
   if (sessionEpoch.person !== person) sessionEpoch.number++
   sessionEpoch.person = person
-  unsent.belongsTo(person)
+  unsent.clearUnlessFrom(person)
 }
 
 /** The person who uses the app now. */
@@ -29,8 +29,8 @@ export const me = (): User | undefined => store.get<User>(USER_INFO)
 /** Whether a record belongs to the person who uses the app. */
 export const isMine = (record: { createBy?: string | null }) => !!record.createBy && record.createBy === me()?.username
 
-const menuGroups = ['commonList', 'doubleControlList', 'safeTrainingList', 'otherList', 'omList']
-const personal = ['loginUserInfo', 'dw_addPermissionType', 'dailyPlanUserType', 'analyzeDataObj', 'underWay']
+const menuKeys = ['commonList', 'doubleControlList', 'safeTrainingList', 'otherList', 'omList']
+const personalKeys = ['loginUserInfo', 'dw_addPermissionType', 'dailyPlanUserType', 'analyzeDataObj', 'underWay']
 
 const PREFERENCES = 'habitKeys'
 const preferenceKeys = () => store.get<string[]>(PREFERENCES) ?? []
@@ -42,11 +42,11 @@ export function savePreference(key: string, value: unknown) {
 }
 
 /** Drops the home menus, so that the next home page fetches them again. */
-export const removeCommonStorage = () => menuGroups.forEach(store.remove)
+export const removeCommonStorage = () => menuKeys.forEach(store.remove)
 
 function forgetPerson({ returns = false } = {}) {
   removeCommonStorage()
-  personal.forEach(store.remove)
+  personalKeys.forEach(store.remove)
   unsent.clear()
   if (returns) return
   for (const key of [...preferenceKeys(), PREFERENCES, SET_ASIDE, DRAFTS]) store.remove(key)
@@ -83,7 +83,7 @@ export const DingtalkAuthLogin = (authCode: string) => enter(http.get('/dingtalk
  */
 export async function Logout({ expired = false, returns = expired }: { expired?: boolean; returns?: boolean } = {}) {
   // after a sign-out, the authorisation code must not sign the user in again
-  if (!expired) arrival.code = ''
+  if (!expired) urlCode.code = ''
   const token = store.get(ACCESS_TOKEN) ?? ''
   store.remove(ACCESS_TOKEN)
   session.token = ''
@@ -92,7 +92,7 @@ export async function Logout({ expired = false, returns = expired }: { expired?:
   await http.post('/sys/logout', token).catch(() => undefined)
 }
 
-/** Makes way for the person whom an administrator switches to. The token stays: the login page asks with it. */
+/** Drops the administrator's user record before a switch to another user. The login page still needs the token. */
 export function handOver() {
   store.remove(USER_INFO)
   resumeSession()
@@ -100,7 +100,7 @@ export function handOver() {
 }
 
 /** An authorisation code that the web address carried when the app opened. */
-export const arrival = { code: '', from: '' as '' | 'dingtalk' | 'wecom' }
+export const urlCode = { code: '', from: '' as '' | 'dingtalk' | 'wecom' }
 
 /** Takes the code out of the address, so that it is used once and stands in no history. */
 export function takeCode() {
@@ -112,8 +112,8 @@ export function takeCode() {
   const query = before.has('code') ? before : inside
   const code = query.get('code')
   if (!code) return
-  arrival.code = code
-  arrival.from = query.get('state') === 'app' ? 'dingtalk' : 'wecom'
+  urlCode.code = code
+  urlCode.from = query.get('state') === 'app' ? 'dingtalk' : 'wecom'
   query.delete('code')
   query.delete('state')
   const rest = String(query) && `?${query}`

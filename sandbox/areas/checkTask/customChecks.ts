@@ -10,7 +10,7 @@ import { namesOf } from '../../core/plant'
 import { qrPicture } from '../../core/qr'
 import { cut, daysOld, records, type Kept, type Filled } from '../../core/records'
 import { refuse } from '../../core/refusal'
-import { written } from '../../core/signatures'
+import { seedSignature } from '../../core/signatures'
 import { hazards } from './plan'
 
 /** Checks and meetings that somebody has called, and who has signed for them. */
@@ -98,7 +98,7 @@ const signs = records<Sign>({
           of: id,
           createBy,
           createTime: `${startTime.slice(0, 10)} 10:20:00`,
-          signPic: written(createBy),
+          signPic: seedSignature(createBy),
           scenePic: picture(`custom-${id}`, taskTitle),
         })),
       ),

@@ -5,7 +5,7 @@ import { picture } from '../../core/files'
 import { advance, openTasks } from '../../core/flows'
 import { who } from '../../core/plant'
 import { seed } from '../../core/seeds'
-import { written } from '../../core/signatures'
+import { seedSignature } from '../../core/signatures'
 import { addPlan, forecast, type Plan } from './plans'
 import { checkPerson, confirmSignIn, saveMeasures, signIn, startWork } from './signIns'
 
@@ -74,11 +74,11 @@ const started = (of: Plan, days: number) =>
       measureList: measureList!.map(({ id }, nth) => ({ id, involve: nth < 3 ? '1' : '0' })),
     }))
     saveMeasures(of, answers, LEADER)
-    startWork(of, fields(of, '3'), written(LEADER), LEADER)
+    startWork(of, fields(of, '3'), seedSignature(LEADER), LEADER)
   })
 
 const signed = (of: Plan, days: number, username: string, role = '2') =>
-  on(days, '08:05', () => signIn(of, fields(of, role), written(username), username))
+  on(days, '08:05', () => signIn(of, fields(of, role), seedSignature(username), username))
 
 const verified = (of: Plan, days: number, username: string) =>
   on(days, '08:20', () => {

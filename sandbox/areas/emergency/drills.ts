@@ -8,7 +8,7 @@ import { idOf } from '../../core/ids'
 import { qrPicture } from '../../core/qr'
 import { records, type Kept } from '../../core/records'
 import { refuse } from '../../core/refusal'
-import { written } from '../../core/signatures'
+import { seedSignature } from '../../core/signatures'
 import { plans } from './plans'
 
 dictionaries({
@@ -88,7 +88,7 @@ export const drills = records<Drill>({
 const signedAt = (nth: number, createBy: string, createTime: string) => ({
   id: `sign-in ${nth} ${createBy}`,
   drill: drillId(nth),
-  signInPic: written(createBy),
+  signInPic: seedSignature(createBy),
   createBy,
   createTime,
 })

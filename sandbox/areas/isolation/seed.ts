@@ -3,7 +3,7 @@ import { at, clock, stamp } from '../../core/clock'
 import { picture } from '../../core/files'
 import { who } from '../../core/plant'
 import { seed } from '../../core/seeds'
-import { written } from '../../core/signatures'
+import { seedSignature } from '../../core/signatures'
 import { equipment } from './equipment'
 import { isolations, stems, takeStep } from './isolations'
 import { addTask, tasks, type Task } from './tasks'
@@ -29,7 +29,7 @@ const work: [equipmentId: string, content: string, reason: string, daysAgo: numb
 ]
 
 function signed(stem: Stem, username: string) {
-  const by = { Time: stamp(), User: username, UserName: who(username).realname, Sign: written(username) }
+  const by = { Time: stamp(), User: username, UserName: who(username).realname, Sign: seedSignature(username) }
   return Object.fromEntries(Object.entries(by).map(([column, value]) => [stem + column, value]))
 }
 

@@ -3,7 +3,7 @@ import { at, clock, day, stamp } from '../../core/clock'
 import { picture } from '../../core/files'
 import { equipmentList, namesOf, who } from '../../core/plant'
 import { seed } from '../../core/seeds'
-import { written } from '../../core/signatures'
+import { seedSignature } from '../../core/signatures'
 import { hangPadlock, macOf, padlockNames } from '../padlocks/store'
 import { operationDesks, staffOf } from './desks'
 import { addRecord, changeCrew, enter, finishHalf, updateStatus } from './flow'
@@ -96,7 +96,7 @@ function handlePoints(record: Lockout, half: Half, direction: Direction, process
       bluetoothStatus: direction === 'lock' ? '2' : '1',
       [`${direction}Time`]: stamp(),
       [`${direction}Photo`]: photos[direction],
-      [`${direction}Sign`]: written(user.username),
+      [`${direction}Sign`]: seedSignature(user.username),
       [`${direction}User`]: user.username,
       [`${direction}UserName`]: user.realname,
     })

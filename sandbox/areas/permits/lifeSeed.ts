@@ -7,7 +7,7 @@ import { at, clock, stamp } from '../../core/clock'
 import { picture } from '../../core/files'
 import { who } from '../../core/plant'
 import { seed } from '../../core/seeds'
-import { written } from '../../core/signatures'
+import { seedSignature } from '../../core/signatures'
 import { acceptBriefing, acceptWork, brief, briefings, confirmMeasures, countPeople, signIn, stop } from './life'
 import { flammableGases, keepAnalysis, toxicGases } from './lifeGas'
 import { briefingOf } from './lifeTexts'
@@ -36,13 +36,13 @@ function analyse(permit: Permit) {
 function begin(permit: Permit) {
   const { name, gas } = kindOf(permit)
   const scenePic = picture('briefing', '班前安全交底')
-  brief(permit, { briefingText: briefingOf[name], scenePic, signPic: written('1001') }, who('1001'))
+  brief(permit, { briefingText: briefingOf[name], scenePic, signPic: seedSignature('1001') }, who('1001'))
   const tdwSafetyBriefingRecordId = briefings.rows[0]!.id
   for (const worker of ['1007', '1021']) {
-    acceptBriefing(permit, { tdwSafetyBriefingRecordId, signPic: written(worker) }, who(worker))
+    acceptBriefing(permit, { tdwSafetyBriefingRecordId, signPic: seedSignature(worker) }, who(worker))
   }
   if (gas) analyse(permit)
-  const signPic = written('1005')
+  const signPic = seedSignature('1005')
   const confirmList = measuresOf(permit.id).map(({ serial, measure, other }, nth) => ({
     serial,
     measure,
@@ -53,7 +53,7 @@ function begin(permit: Permit) {
   }))
   confirmMeasures(permit, { confirmList }, who('1005'))
   signIn(permit, { userType: role.监护人, signPic }, who('1005'))
-  signIn(permit, { userType: role.作业负责人, signPic: written('1002') }, who('1002'))
+  signIn(permit, { userType: role.作业负责人, signPic: seedSignature('1002') }, who('1002'))
   if (name === 'limit') countPeople(permit, { changeType: 0, changeNum: 2, tool: '防爆灯2只、铜铲2把' }, who('1005'))
 }
 
@@ -61,13 +61,13 @@ function finish(permit: Permit) {
   const { name } = kindOf(permit)
   if (name === 'limit') countPeople(permit, { changeType: 1, changeNum: 2, tool: '防爆灯2只、铜铲2把' }, who('1005'))
   const acceptance = {
-    acceptUserSign: written('1003'),
+    acceptUserSign: seedSignature('1003'),
     acceptanceTime: stamp().slice(0, 16),
     acceptOpinion: '现场已清理，同意验收',
     acceptDescription: name === 'limit' ? '所有现场人员、工器具已离场' : '',
   }
   acceptWork(permit, acceptance, who('1003'))
-  if (name === 'fire') signIn(permit, { userType: role.作业方完工验收, signPic: written('1007') }, who('1007'))
+  if (name === 'fire') signIn(permit, { userType: role.作业方完工验收, signPic: seedSignature('1007') }, who('1007'))
 }
 
 const begun: [PermitKindName, State, days: number][] = [

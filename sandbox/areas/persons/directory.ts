@@ -16,19 +16,19 @@ const listed = ({ id, username, realname, avatar = '', orgCode, userTypeDetail =
   userTypeDetail,
 })
 
-/** These look after their whole company, not after themselves alone. */
-const staff = new Set(['A01A01A01', 'A01A01A03'])
+/** Departments in charge of their whole company, not only of their own people. */
+const companyWide = new Set(['A01A01A01', 'A01A01A03'])
 
-/** The department whose people somebody is in charge of. */
-const reach = ({ orgCode }: User) => (staff.has(orgCode) ? orgCode.slice(0, -3) : orgCode)
+/** The codes of all departments in somebody's charge begin with this. */
+const reach = ({ orgCode }: User) => (companyWide.has(orgCode) ? orgCode.slice(0, -3) : orgCode)
 
 /** Those who sign for a permit's approval. */
 const approvers = new Set(['1001', '1003', '1004'])
 
-/** The staff report to him too. */
+/** The company-wide departments report to him too. */
 const DIRECTOR = '1003'
 
-/** Whom a scope holds, for whoever asks. */
+/** Whether a scope includes somebody, for the user who asks. */
 const scopes: Record<string, (other: User, me: User) => boolean> = {
   '01': (other, me) =>
     other !== me &&

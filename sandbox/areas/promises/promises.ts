@@ -8,13 +8,13 @@ import { who } from '../../core/plant'
 import { records } from '../../core/records'
 import { refuse } from '../../core/refusal'
 import { seed } from '../../core/seeds'
-import { signatureOf, written } from '../../core/signatures'
+import { signatureOf, seedSignature } from '../../core/signatures'
 
 interface Letter extends PromiseRecord {
   type: '1' | '2'
   userId: string
   createBy: string
-  /** What stands below it, which the next letter may be signed with too. */
+  /** The signature below it. The next letter can be signed with it too. */
   drawing: string
 }
 
@@ -43,8 +43,8 @@ seed(() => {
   for (const [username, years] of Object.entries({ 1001: 6, 1003: 2, 1004: 1, 1006: 1 })) {
     for (let ago = years; ago >= 0; ago--) {
       clock.during(at(-365 * ago - 3, '08:20'), () => {
-        promise(who(username), '1', written(username))
-        promise(who(username), '2', written(username))
+        promise(who(username), '1', seedSignature(username))
+        promise(who(username), '2', seedSignature(username))
       })
     }
   }

@@ -4,7 +4,7 @@ import { picture, seedFile } from '../../core/files'
 import { idOf } from '../../core/ids'
 import { who } from '../../core/plant'
 import { seed } from '../../core/seeds'
-import { written } from '../../core/signatures'
+import { seedSignature } from '../../core/signatures'
 import { addCourse, enrol } from './courses'
 import { evaluations, questions } from './evaluations'
 import { handIn } from './exams'
@@ -57,7 +57,7 @@ function attend(course: TrainingCourse, accounts: string, failing = 0) {
   book(course, accounts)
   const paper = papers.find(({ id }) => id === course.testPaperId)
   for (const [nth, account] of accounts.split(' ').entries()) {
-    const signInPic = course.signInType === 2 ? written(account) : null
+    const signInPic = course.signInType === 2 ? seedSignature(account) : null
     clock.during(later(course.trainingStartTime, -0.2), () => {
       signIn(course, who(account), { address: '武汉市青山区厂前街道工人大道', reSignFlag: 0, signInPic })
     })

@@ -65,7 +65,7 @@ function held(username: string, workItem: string, status: number, daysLeft: numb
 }
 
 const certificates = records<Held>({
-  // one that was found in order expires by itself
+  // an approved one expires by itself
   add: ({ status, expirationDate }) => ({ status: [1, 3].includes(+status) && expirationDate! < day() ? 2 : status }),
   seed: () => [
     held('1001', '安全生产管理人员', 1, 700),

@@ -17,7 +17,7 @@ const sendSms = (phone: string, words: string) => messages.add({ phone, words },
 /** The last message that a phone got. */
 export const smsTo = (phone: string) => messages.rows.find((one) => one.phone === phone)?.words
 
-// no phone rings here
+// there are no real phones: the messages are shown here
 playServer('/sms', (_url, response) => {
   const lines = messages.rows.map(({ phone, words }) => `<p>${escape(phone)}：${escape(words)}</p>`)
   page(response, '短信', lines.join('') || '暂无短信')
@@ -36,7 +36,7 @@ function sendCode(phone: string, key: string) {
   return '验证码已发送，演示短信见 /outside/sms'
 }
 
-/** A code holds once, for five minutes and five tries, and only with the key that it was asked for by, where one is told. */
+/** A code is valid once, for five minutes and five tries. Where a key is given, it must be that of the request. */
 function useCode({ phone, captcha }: { phone?: string; captcha?: string }, key?: string) {
   const sent = codes.rows.find((one) => one.phone === phone && (key === undefined || one.key === key))
   if (!sent) refuse('请先获取验证码')

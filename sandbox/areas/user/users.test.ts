@@ -61,7 +61,7 @@ test('a certificate expires with its last day', async () => {
   expect((await certificateOf('1007')).status).toBe(2)
 })
 
-test('a code holds once, with its own key, for five minutes and five tries', async () => {
+test('a code is valid once, with its own key, for five minutes and five tries', async () => {
   const { phone = '' } = other
   const order = async (minutes: number) => {
     clock.set(new Date(Date.now() + minutes * 60_000))

@@ -14,7 +14,7 @@ import { refuse } from '../../core/refusal'
 import { seed } from '../../core/seeds'
 import { freeNumber, resetPassword } from './credentials'
 
-const shown = (one: Person): Account => ({
+const accountRecord = (one: Person): Account => ({
   ...userInfo(one),
   username: accountOf(one),
   orgCodeTxt: departTexts(one.orgCode),
@@ -94,7 +94,7 @@ const profiles = records<Kept & Profile>({
 onPublic('GET /sys/userInfo/getUserInfoById', ({ query: { userId = '' }, visitor }) => ({
   ...blank,
   ...(visitor?.id === userId && profiles.get(userId)),
-  ...shown(people.get(userId) ?? refuse('用户不存在')),
+  ...accountRecord(people.get(userId) ?? refuse('用户不存在')),
 }))
 
 /** The number of an identity card that is nobody else's. */
@@ -189,7 +189,7 @@ on('GET /customSys/user/getUserInfo', (call) => {
     (one) => (!username || accountOf(one) === username) && (!realname || one.realname === realname),
   )
   if (another) refuse('找到多个用户，请输入账号')
-  return shown(found ?? refuse('用户不存在'))
+  return accountRecord(found ?? refuse('用户不存在'))
 })
 
 on('POST /customSys/user/changePassword', (call) => {

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { setBadgeNumber } from '@/platform/badge'
 import { http } from '@/service/http'
 
-/** What waits for the person, by the page that it waits behind. */
+/** The numbers on the home's tiles, by the page that each tile opens. */
 export function useCounters() {
   const counts = reactive<Record<string, number>>({})
 
@@ -33,13 +33,13 @@ export function useCounters() {
     },
   ]
 
-  /** A counter that cannot be had keeps its number. */
+  /** A counter that fails to load keeps its number. */
   const loadCount = () => void loads.forEach((load) => load().catch(() => undefined))
 
-  /** Whoever opens the messages has seen that there are some. */
-  function seen(page: string) {
+  /** Whoever opens the messages has seen that there are new ones. */
+  function clearCount(page: string) {
     if (['annotationList', 'noticeList', 'systemInfoList'].includes(page)) counts[page] = 0
   }
 
-  return { counts, loadCount, seen }
+  return { counts, loadCount, clearCount }
 }

@@ -7,7 +7,7 @@ declare module '@/service/api' {
   }
 }
 
-/** Lets people whom the server does not know by face show it once. Answers whether it knows them now. */
+/** Takes the first photo by which the server knows the user's face. Returns whether the server accepted it. */
 export async function startAuthentication(): Promise<boolean> {
   const read = await recognise('/customSys/user/firstIdentify', {
     fields: { type: '1' },

@@ -6,7 +6,7 @@ export interface NewVersion {
   content?: string | null
   /** The package's path on the file server. */
   url: string
-  /** 3 and 2 leave no choice, 3 with a notice of its own; anything else can wait. */
+  /** 2 and 3 must be installed, and 3 has a notice of its own; any other can wait. */
   ver: number
 }
 

@@ -3,16 +3,16 @@ import type { Content, Row } from '@/kit/types'
 import type { User } from '@/service/records'
 import type { ProjectJoined, TrainingTaken } from './records'
 
-const taken = (flag: string) => ({ 是: '已完成', 否: '未完成' })[flag] ?? '已预约'
+const trainingState = (flag: string) => ({ 是: '已完成', 否: '未完成' })[flag] ?? '已预约'
 
 export const projectRows: Row<ProjectJoined>[] = [
   ['项目名称：', 'projectName', { head: true }],
   ['合同名称：', 'contractName'],
   ['合同编号：', 'contractCode'],
   ['业主单位：', 'ownerUnitNameTxt'],
-  ['公司级培训：', 'companyFlag', taken],
-  ['厂级培训：', 'factoryFlag', taken],
-  ['车间班组级培训：', 'classFlag', taken],
+  ['公司级培训：', 'companyFlag', trainingState],
+  ['厂级培训：', 'factoryFlag', trainingState],
+  ['车间班组级培训：', 'classFlag', trainingState],
 ]
 
 export const trainingRows: Row<TrainingTaken>[] = [
@@ -25,7 +25,7 @@ export const trainingRows: Row<TrainingTaken>[] = [
 ]
 
 const blocked: Content = { text: '已被拉黑', tone: 'danger' }
-const welcome: Content = { text: '未被拉黑', tone: 'done' }
+const notBlocked: Content = { text: '未被拉黑', tone: 'done' }
 
 /** The checker's page has longer words for some lines than the page of a personal code. */
 export const personRows = (full: boolean): Row<User>[] => [
@@ -34,5 +34,5 @@ export const personRows = (full: boolean): Row<User>[] => [
   ['身份证号：', 'identifyCode'],
   [full ? '手机号码：' : '手机号：', 'phone'],
   ['用户类型：', ({ userType }) => (userType == '2' ? '相关方' : '本厂职工')],
-  [full ? '拉黑状态：' : '', ({ isBlack }) => (isBlack == 1 ? blocked : welcome), { tag: true }],
+  [full ? '拉黑状态：' : '', ({ isBlack }) => (isBlack == 1 ? blocked : notBlocked), { tag: true }],
 ]

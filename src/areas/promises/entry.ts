@@ -2,8 +2,8 @@ import { isIdentityCode, isMobile } from '@/kit/form/checks'
 import type { Validation } from '@/kit/form/useForm'
 import type { OutsourcingPromise } from './records'
 
-/** What somebody from outside tells before he enters the plant. */
-export interface Entry extends Pick<OutsourcingPromise, 'realName' | 'sex' | 'userName'> {
+/** What somebody from outside fills in before entering the plant. */
+export interface EntryForm extends Pick<OutsourcingPromise, 'realName' | 'sex' | 'userName'> {
   identifyCode: string
   /** Always '3': the promise of people from outside. */
   signType: string
@@ -13,7 +13,7 @@ export interface Entry extends Pick<OutsourcingPromise, 'realName' | 'sex' | 'us
 
 export const template = '/group1/korvane/temp/外委人员临时进厂承诺书模板.jpg'
 
-export const newEntry = (): Entry => ({
+export const newEntry = (): EntryForm => ({
   realName: '',
   sex: '1',
   userName: '',
@@ -22,7 +22,7 @@ export const newEntry = (): Entry => ({
   file: '',
 })
 
-export const validations: Validation<Entry>[] = [
+export const validations: Validation<EntryForm>[] = [
   ['realName', '请输入姓名'],
   ['sex', '请选择性别'],
   ['userName', '请输入手机号'],

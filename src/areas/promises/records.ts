@@ -1,4 +1,4 @@
-import type { Entry } from './entry'
+import type { EntryForm } from './entry'
 
 /** '1' the safety promise, '2' the zero-violation promise. */
 export type LetterType = '1' | '2'
@@ -39,7 +39,7 @@ declare module '@/service/api' {
     'POST /sa/safePromise/setViolateSign/usingOldSign': Write<NoFields>
     'POST /sa/safePromise/queryByUserId': Write<NoFields, PromiseRecord[] | null>
 
-    'POST /sa/safePromise/customSign': Write<Entry>
+    'POST /sa/safePromise/customSign': Write<EntryForm>
     'GET /sa/safePromise/customSignList': Paged<OutsourcingPromise>
     'GET /sa/safePromise/queryById': OutsourcingPromise
   }

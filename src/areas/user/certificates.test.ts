@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Certificate } from '@/areas/persons/records'
-import { firstBelow, renewalOf } from './certificates'
+import { defaultKind, renewalOf } from './certificates'
 import type { CertTypeNode } from './records'
 
 const node = (typeName: string, ...child: CertTypeNode[]): CertTypeNode => ({ typeName, child })
@@ -15,7 +15,7 @@ test.each([
   ['2', undefined, '叉车', ''],
   ['4', undefined, '', ''],
 ])('below category %s and work type %s stand "%s" and "%s"', (type, chosen, workType, workItem) =>
-  expect(firstBelow(tree, type, chosen)).toEqual({ type, workType, workItem }),
+  expect(defaultKind(tree, type, chosen)).toEqual({ type, workType, workItem }),
 )
 
 test('a renewal asks for the next review anew, and knows the first issue by the start of validity', () => {

@@ -12,11 +12,11 @@ export const categories: Option[] = [
   ['4', '其他'],
 ]
 
-/** Once a certificate is filed, only the first two are told apart. */
+/** What a stored certificate is called: only the first two categories have a name of their own there. */
 export const categoryName = (type?: string) => categories.slice(0, 2).find(([one]) => one === type)?.[1] ?? '其他'
 
-/** What a filed certificate is for. */
-export const filedKind: Row<Certificate>[] = [
+/** What a stored certificate is for. */
+export const filedKindRows: Row<Certificate>[] = [
   ['证件类型:', 'type', categoryName],
   ['作业种类:', 'workType'],
   ['作业项目:', 'workItem'],
@@ -26,7 +26,7 @@ export const filedKind: Row<Certificate>[] = [
 export const isForEquipment = ({ type }: { type?: string }) => type === '2'
 
 /** What the holder enters. */
-export type Entered = Omit<Certificate, 'id' | 'status'>
+export type EnteredCertificate = Omit<Certificate, 'id' | 'status'>
 
 type Kind = Pick<Certificate, 'type' | 'workType' | 'workItem'>
 
@@ -37,13 +37,13 @@ export const workTypes = (tree: CertTypeNode[], kind: Pick<Kind, 'type'>) => nam
 export const workItems = (tree: CertTypeNode[], kind: Omit<Kind, 'workItem'>) =>
   names(branchOf(tree, kind).find(({ typeName }) => typeName === kind.workType)?.child)
 
-/** What stands below a choice before the user changes it: the first of each level, '' where a level is empty. */
-export function firstBelow(tree: CertTypeNode[], type: string, workType = workTypes(tree, { type })[0] ?? ''): Kind {
+/** What is selected before the user chooses: the first work type and its first item, '' where there is none. */
+export function defaultKind(tree: CertTypeNode[], type: string, workType = workTypes(tree, { type })[0] ?? ''): Kind {
   return { type, workType, workItem: workItems(tree, { type, workType })[0] ?? '' }
 }
 
-export const newCertificate = (userRealName = ''): Entered => ({
-  ...firstBelow([], '1'),
+export const newCertificate = (userRealName = ''): EnteredCertificate => ({
+  ...defaultKind([], '1'),
   userRealName,
   idNumber: '',
   licenseDate: '',
@@ -54,7 +54,7 @@ export const newCertificate = (userRealName = ''): Entered => ({
   backPic: '',
 })
 
-/** Every renewal names a new day for the next review. The words for its category and state go along. */
+/** The form of a renewal: its next review is entered anew. The server also gets the names of category and state. */
 export function renewalOf(stored: Certificate & { statusName?: string | null }) {
   const statusText = certificateState(stored)?.text ?? ''
   return {
@@ -67,7 +67,7 @@ export function renewalOf(stored: Certificate & { statusName?: string | null }) 
   }
 }
 
-export const renewValidations: Validation<Entered>[] = [
+export const renewValidations: Validation<EnteredCertificate>[] = [
   ['frontPic', '请上传证件正面/正页'],
   ['userRealName', '请输入姓名'],
   ['idNumber', '请输入证件编号'],
@@ -77,7 +77,7 @@ export const renewValidations: Validation<Entered>[] = [
   ['reviewDate', '请选择下次复审/换证日期'],
 ]
 
-export const addValidations: Validation<Entered>[] = [
+export const addValidations: Validation<EnteredCertificate>[] = [
   [(form) => !isForEquipment(form) || form.certNumber, '请输入证书编号', 'certNumber'],
   ['type', '请选择证件类型'],
   ['workType', '请选择作业种类'],

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { firstKind, takenFrom, userIdIn } from './identity'
+import { fieldsFrom, firstKind, userIdIn } from './identity'
 
 test.each([
   ['https://a.example/?userId=1600000000000000001/#/pages/user/userDetail', '1600000000000000001'],
@@ -12,9 +12,9 @@ test.each([
 
 test('what could not be read off a card changes nothing', () => {
   const half = { name: '杨帆', idCard: '', savePath: '/new.jpg' }
-  expect(takenFrom(half, 'savePath')).toEqual({ name: '杨帆' })
-  expect(takenFrom(half, 'frontPic')).toEqual({ name: '杨帆', frontPic: '/new.jpg' })
-  expect(takenFrom({ ...half, name: '', idCard: '42' }, 'savePath')).toEqual({ idCard: '42', savePath: '/new.jpg' })
+  expect(fieldsFrom(half, 'savePath')).toEqual({ name: '杨帆' })
+  expect(fieldsFrom(half, 'frontPic')).toEqual({ name: '杨帆', frontPic: '/new.jpg' })
+  expect(fieldsFrom({ ...half, name: '', idCard: '42' }, 'savePath')).toEqual({ idCard: '42', savePath: '/new.jpg' })
 })
 
 test('a card can be sent where the server knows no kinds of certificates', () => {

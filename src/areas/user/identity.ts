@@ -1,18 +1,18 @@
 import { decode } from '@/host/address'
 import { today } from '@/kit/dates'
-import { firstBelow } from './certificates'
+import { defaultKind } from './certificates'
 import type { CardRead, CertTypeNode } from './records'
 
 /** What a photo of the card changes in a form: what could not be read stays as it was. The photo goes with the number. */
-export const takenFrom = ({ name, idCard, savePath }: CardRead, photoField: 'savePath' | 'frontPic') => ({
+export const fieldsFrom = ({ name, idCard, savePath }: CardRead, photoField: 'savePath' | 'frontPic') => ({
   ...(name && { name }),
   ...(idCard && { idCard }),
   // who registers may type the number himself
   ...((idCard || photoField === 'frontPic') && { [photoField]: savePath ?? '' }),
 })
 
-/** The server takes an identity card in the shape of a certificate. */
-export const asCertificate = () => ({
+/** An identity card is sent as a certificate, so its form has a certificate's fields. */
+export const blankIdCard = () => ({
   name: '',
   idCard: '',
   phone: '',
@@ -22,13 +22,13 @@ export const asCertificate = () => ({
   avatar: '',
 })
 
-/** Of the first kind that there is; what the tree doesn't have is left out. */
+/** The kind under which an identity card is stored: the first in the tree. What the tree doesn't have is left out. */
 export function firstKind(tree?: CertTypeNode[] | null) {
-  const { type, workType, workItem } = firstBelow(tree ?? [], '1')
+  const { type, workType, workItem } = defaultKind(tree ?? [], '1')
   return { type, workType: workType || undefined, workItem: workItem || undefined }
 }
 
-/** Whom a public address is about: it says so before its page, as "?userId=1/#/pages/…", under any key. */
+/** The id of the person whom a public address shows. It stands before the page, under any key: "?userId=1/#/…". */
 export function userIdIn(address: string): string {
   const [asked, page] = [address.indexOf('?'), address.indexOf('/#/')]
   return asked >= 0 && asked < page ? decode(address.slice(asked, page).split('=')[1] ?? '') : ''

@@ -4,7 +4,7 @@ import type { Validation } from '@/kit/form/useForm'
 import { accountsOf, type PickedUser } from '@/kit/pickers/people'
 import { setLocalHistory } from '@/kit/pickers/recent'
 
-/** A leave from work: others may stand in, and one that has begun already needs somebody's consent. */
+/** A leave from work. Others can take over the user's tasks, and a leave that starts in the past needs an approver. */
 export interface OwnLeave extends Leave {
   delegated: '否' | '是'
   delegates: PickedUser[]

@@ -8,14 +8,14 @@ export interface MenuEntry {
   icon: IconName
   /** A route name or an address, or what it does. */
   open?: Route | (() => unknown)
-  /** What stands at its end. */
+  /** Shown at the end of the line. */
   value?: string
-  /** Whether what it leads to is done already. */
+  /** Whether the phone or face that it leads to is confirmed already. */
   identified?: boolean
   show?: boolean
 }
 
-interface Whose {
+interface Owner {
   /** The stored record of the session. */
   user?: User
   /** What the server says of the person now; nothing until it has answered. */
@@ -25,7 +25,7 @@ interface Whose {
 }
 
 /** Everything about one's own account and records. */
-export const centreMenu = ({ user, personal, post }: Whose): MenuEntry[] => [
+export const centreMenu = ({ user, personal, post }: Owner): MenuEntry[] => [
   { label: '个人二维码', icon: 'code', open: 'userQrCode' },
   { label: '证件', icon: 'medal', open: 'certificate' },
   {

@@ -17,7 +17,7 @@ test.each([
   ['', false],
 ])('the password %j is good: %s', (password, good) => expect(isGoodPassword(password)).toBe(good))
 
-test('every punctuation mark of the keyboard counts as a special sign, but for two', () => {
+test('every punctuation mark of the keyboard counts as a special character, except two', () => {
   const marks = Array.from({ length: 94 }, (_, at) => String.fromCharCode(33 + at)).filter((one) => /[\W_]/.test(one))
   expect(marks.filter((mark) => !isGoodPassword(`abcd123${mark}`))).toEqual(['\\', '|'])
 })

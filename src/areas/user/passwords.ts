@@ -1,6 +1,6 @@
 import type { Validation } from '@/kit/form/useForm'
 
-/** 8 to 16 signs of the keyboard but for blank, "\" and "|", with a letter, a digit and one that is neither. */
+/** 8 to 16 ASCII characters except space, "\" and "|": at least a letter, a digit and one that is neither. */
 export const isGoodPassword = (text: string) => /^(?=.*[a-z])(?=.*\d)(?=.*[^a-z\d])[!-[\]-{}~]{8,16}$/i.test(text)
 
 export const RULE_HINT = '8-16位由数字、大小写字母和特殊字符组成'

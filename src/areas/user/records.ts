@@ -1,5 +1,5 @@
-import type { Entered } from './certificates'
-import type { asCertificate, firstKind } from './identity'
+import type { EnteredCertificate } from './certificates'
+import type { blankIdCard, firstKind } from './identity'
 import type { PasswordChange } from './passwords'
 import type { ProfileForm } from './profile'
 import type { Certificate } from '@/areas/persons/records'
@@ -60,7 +60,7 @@ export interface PhoneAndCode {
 }
 
 /** An identity card, filed as a certificate of the first kind. */
-export type Registration = ReturnType<typeof asCertificate> & ReturnType<typeof firstKind>
+export type CardRegistration = ReturnType<typeof blankIdCard> & ReturnType<typeof firstKind>
 
 declare module '@/service/api' {
   interface Api {
@@ -86,13 +86,13 @@ declare module '@/service/api' {
     'GET /sys/userInfo/getUserInfoById': Account & Profile
     'POST /om/user/userNameEdit': Write<ProfileForm & { id?: string }>
     'POST /customSys/user/ocr': Write<{ type: '1' }, CardRead | null>
-    'POST /customSys/user/identifyCardRegister': Write<Registration & { savePath: string }>
-    'POST /customSys/user/register': Write<Registration & { realname?: string }>
+    'POST /customSys/user/identifyCardRegister': Write<CardRegistration & { savePath: string }>
+    'POST /customSys/user/register': Write<CardRegistration & { realname?: string }>
 
     'GET /ce/specialOperationCert/listByUserId': Certificate[]
     'GET /ce/specialOperationCertType/queryList': CertTypeNode[]
     /** With an `id` it is a renewal. */
-    'POST /ce/specialOperationCert/addCert': Write<Entered & { id?: string }>
+    'POST /ce/specialOperationCert/addCert': Write<EnteredCertificate & { id?: string }>
     'DELETE /ce/specialOperationCert/delete': null
 
     'GET /bd/userAdditionalFiles/listUserAdditionalFiles': Paged<WithDictText<UserAdditionalFile>>

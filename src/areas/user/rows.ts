@@ -4,10 +4,10 @@ import { tip } from '@/kit/action/tip'
 import { failureText, http } from '@/service/http'
 import type { PhoneAndCode } from './records'
 
-/** A password stands below its label: the rule that it announces takes the whole line. */
-export const secret = <F>(hint: string): Control<F> => text({ hint, kind: 'password', tall: true })
+/** A password field stands below its label: its hint, the password rule, takes the whole line. */
+export const passwordInput = <F>(hint: string): Control<F> => text({ hint, kind: 'password', tall: true })
 
-/** A form that proves a phone number. */
+/** A form with a phone number and the code that was sent to it. */
 export interface CodeForm {
   phone: string
   captcha: string
@@ -15,11 +15,11 @@ export interface CodeForm {
   currdatetime: string
 }
 
-export const noCode = (): CodeForm => ({ phone: '', captcha: '', currdatetime: '' })
+export const blankCodeForm = (): CodeForm => ({ phone: '', captcha: '', currdatetime: '' })
 
 export const phoneAndCode = ({ phone, captcha }: CodeForm) => ({ phone, captcha })
 
-/** The row of the code, whose button asks for one: for a number of one's own, or for that of a user who cannot sign in. */
+/** The row of the code, with its button: for the user's own phone, or for that of a user who cannot sign in. */
 export function codeRow<F extends CodeForm>(
   way: 'getMyPhone' | 'getUserPhone',
   body: (form: F) => PhoneAndCode = phoneAndCode,

@@ -100,7 +100,7 @@ export function shrink(photo: File): Promise<File> {
   const shrunk = turn.then(async () => {
     try {
       const type = photo.type === 'image/png' ? photo.type : 'image/jpeg'
-      const small = await redrawPicture(photo, { share: 0.5, type, quality: 0.6 })
+      const small = await redrawPicture(photo, { scale: 0.5, type, quality: 0.6 })
       return new File([small], shrunkName(photo.name), { type: small.type })
     } catch {
       return photo

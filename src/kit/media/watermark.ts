@@ -77,9 +77,9 @@ export async function addWatermark(photo: File, options: Watermark = {}): Promis
   try {
     const size = await measurePicture(photo)
     // an iPhone draws no larger pictures reliably
-    const share = platform === 'ios' ? Math.min(1, 2048 / Math.max(size.width, size.height)) : 1
-    const over = await drawPanel(scaled(size, share), options)
-    const stamped = await redrawPicture(photo, { share, type: 'image/jpeg', quality: 0.92, over })
+    const scale = platform === 'ios' ? Math.min(1, 2048 / Math.max(size.width, size.height)) : 1
+    const over = await drawPanel(scaled(size, scale), options)
+    const stamped = await redrawPicture(photo, { scale, type: 'image/jpeg', quality: 0.92, over })
     return new File([stamped], photo.name.replace(/(\.\w+)?$/, '.jpg'), { type: stamped.type })
   } catch {
     return photo
