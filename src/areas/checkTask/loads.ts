@@ -3,7 +3,7 @@ import type { Envelope } from '@/service/api'
 import { dictName } from '@/service/dictionary'
 import { http } from '@/service/http'
 
-/** What a page asks about the code that it was opened with. Without a code nothing is asked. No record is null. */
+/** Loads what belongs to the code that a page was opened with. Without a code it sends nothing, and loads null. */
 export const useLoadedFor = <T>(code: string, ask: () => Promise<Envelope<T>>, options?: LoadOptions<T>) =>
   useLoaded(async () => {
     const answer: Partial<Envelope<T>> = code ? await ask() : { success: true }

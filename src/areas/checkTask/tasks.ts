@@ -69,7 +69,7 @@ export const dutyTasks: TaskKind = {
 }
 
 /** Confirms tasks without being on the spot. */
-export const confirming = {
+export const confirmOptions = {
   send: (tasks: { id: string }[]) => http.post('/dc/checkTask/check', tasks),
   doneText: '任务排查成功',
   offlineText: '网络错误,请重新操作',
