@@ -75,7 +75,7 @@ export const isListed = ({ bpmStatus }: Trouble) => bpmStatus !== '1' && bpmStat
 const isLate = ({ rectifyStatus, rectifyDate }: Trouble) =>
   rectifyStatus === '01' && (rectifyDate ?? '').slice(0, 10) < day()
 
-/** Time makes a rectification late, not a step: what is late is worked out whenever somebody asks. */
+/** No step makes a rectification late, only time: so this is worked out for each answer. */
 const rectifyStatusOf = (row: Trouble) => (isLate(row) ? '03' : row.rectifyStatus)
 
 function warnStatusOf(row: Trouble) {

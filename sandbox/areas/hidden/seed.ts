@@ -135,7 +135,7 @@ const colours = [
 
 const photo = (name: string, words: string, nth: number) => picture(`trouble-${name}-${nth}`, words, colours[nth % 4])
 
-/** What some of them cost those who let it happen. */
+/** The assessment that some of them carry. */
 const assessed = {
   checkMoney: '200',
   checkScore: '2',

@@ -46,7 +46,7 @@ export interface Supervised extends SupervisionRecord, Flowing {
   confirmer?: string
 }
 
-/** The hidden trouble that came of a record. It lives a life of its own. */
+/** The hidden trouble that came of a record. It has a process of its own. */
 export const troubleOf = ({ id }: Supervised) => troubles.rows.find((row) => row.tpmMajorHiddenTroubleId === id)
 
 /** The works that a department belongs to. */

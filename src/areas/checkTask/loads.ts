@@ -16,5 +16,5 @@ export const usePlace = (id: string) => useLoadedFor(id, () => http.get('/dc/pla
 export const usePlaceItems = (id: string, which: { postFlag: boolean; startDate?: string; taskHour?: string | null }) =>
   useLoadedFor(id, () => http.get('/dc/placeEquipment/getTaskList', { id, ...which }))
 
-/** The word for a code, and nothing until it is known: within a sentence, a code would read as a number. */
+/** The word for a code; empty until it is known, since within a sentence a bare code would read as a number. */
 export const wordOf = (dictionary: string, code: unknown) => dictName(dictionary, code) ?? ''

@@ -15,7 +15,7 @@ export interface TaskKind {
   count: '/dc/checkTask/getCheckTaskWaitNum' | '/dc/checkTask/getDutyTaskWaitNum'
   listPage: RouteName
   detailPage: RouteName
-  /** They come period by period, and their list leads to a report too. */
+  /** Their list has a tab for each period, and a button for a report. */
   periodic?: true
   listRows: Row<ListedTask>[]
   /** What is to be checked, on the page of one task. */

@@ -97,7 +97,7 @@ function fullRows(hasPermission: HasPermission): Row[][] {
         choice({
           options: 'hidden_trouble_check_type',
           first: true,
-          // what only the former type asked for is no part of the report any more
+          // clears the fields that only the former type has
           changed: (of) => Object.assign(of, { specialCheckType: '', specialProject: '', coordinate: 0 }),
         }),
       ],

@@ -46,7 +46,7 @@ export interface QualityStep {
   ask?: string
   /** Heads the question: a preset choice that must not go out unseen. */
   verdict?: (form: QualityHandling) => string
-  /** Absent where the form of the plan does the work. */
+  /** Absent where the plan's own form is opened instead. */
   path?: Address<'POST'>
 }
 
