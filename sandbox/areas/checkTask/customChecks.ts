@@ -30,7 +30,7 @@ interface Check extends Omit<
 }
 
 /** Its type, its first and last day counted from today, its title and what it is about. */
-const called: [type: string, from: number, to: number, title: string, content: string][] = [
+const calledChecks: [type: string, from: number, to: number, title: string, content: string][] = [
   ['4', -1, 3, '冬季防寒防冻检查', '检查煤气排水器、消防管网和室外仪表的保温伴热'],
   ['17', -2, 5, '重大危险源季度专项检查', '按检查表逐项核查各重大危险源'],
   ['16', 0, 1, '煤气区域包保责任人履职检查', '核查监测监控、特殊作业和应急器材'],
@@ -55,7 +55,7 @@ const checks = records<Check>({
     dayNumber: daysOld,
   },
   seed: () =>
-    called.map(([checkType, from, to, taskTitle, taskContent], nth) => ({
+    calledChecks.map(([checkType, from, to, taskTitle, taskContent], nth) => ({
       id: idOf(taskTitle),
       number: `JC${day(from).replaceAll('-', '')}${String(nth + 1).padStart(2, '0')}`,
       taskTitle,
@@ -78,7 +78,7 @@ const show = (row: Check) => ({
   qrCode: qrPicture(JSON.stringify({ type: 'customCheckTask', key: row.id })),
 })
 
-/** Somebody's word for a check or a meeting, or for one item of a special check at one hazard. */
+/** Who has signed for a check or a meeting, or confirmed one item of a special check at one hazard. */
 interface Sign extends Kept {
   of: string
   signAddress?: string

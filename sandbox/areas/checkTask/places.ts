@@ -14,7 +14,7 @@ import { hazards, isCurrent, isFor, placeOf, postOf, spots, tasks, type Task } f
 
 const path = '/dc/placeEquipment'
 
-function known(code = ''): string {
+function knownCode(code = ''): string {
   if (![...places, ...equipmentList].some(({ id }) => id === code)) refuse('该二维码不属于任何位置或设备')
   return code
 }
@@ -32,16 +32,16 @@ const infoOf = (code: string) => ({
 })
 
 /** A place's code stands for the equipment there too. */
-const lyingAt = <T extends { code: string; duty?: true }>(rows: T[], code: string) =>
+const rowsAt = <T extends { code: string; duty?: true }>(rows: T[], code: string) =>
   rows.filter((row) => !row.duty && (row.code === code || placeOf(row.code) === code))
 
-const tasksAt = (code?: string) => lyingAt(tasks.rows, known(code))
-const spotsAt = (code?: string) => lyingAt(spots, known(code))
+const tasksAt = (code?: string) => rowsAt(tasks.rows, knownCode(code))
+const spotsAt = (code?: string) => rowsAt(spots, knownCode(code))
 
 on(`PUT ${path}/validTaskForUser`, ({ body, user }) =>
   tasksAt(body.id).some((task) => isCurrent(task) && isPending(task) && isFor(task, user.username)),
 )
-on(`GET ${path}/getInfoById`, ({ query }) => infoOf(known(query.id)))
+on(`GET ${path}/getInfoById`, ({ query }) => infoOf(knownCode(query.id)))
 
 on(`GET ${path}/getTaskList`, ({ query: { id, postFlag, startDate, taskHour }, user }) =>
   tasksAt(id)
@@ -95,7 +95,7 @@ on(`GET ${path}/getRiskInfById`, ({ query }) =>
 const studied = records<{ id: string; code: string; createBy?: string; createTime?: string }>({})
 
 on(`GET ${path}/signRiskInfById`, ({ query, user: { username } }) => {
-  const code = known(query.id)
+  const code = knownCode(query.id)
   if (studied.rows.some((one) => one.code === code && one.createBy === username && one.createTime!.startsWith(day()))) {
     return '今日已签到，无需重复签到'
   }

@@ -118,8 +118,8 @@ export function inform(row: Trouble, by: string) {
   if (!run) return
   const [task] = openTasks(run)
   const titile = task ? `隐患待处理：${task.name}` : run.state === 'void' ? '隐患已作废' : '隐患已验收'
-  const told = task ? handlersOf(row).split(',') : [row.createBy ?? '', row.rectifier]
-  const others = told.filter((username) => username && username !== by)
+  const recipients = task ? handlersOf(row).split(',') : [row.createBy ?? '', row.rectifier]
+  const others = recipients.filter((username) => username && username !== by)
   const { id: busId, hiddenTroubleDescribe: msgAbstract } = row
   if (others.length) sendNotice({ titile, msgAbstract, busType: 'hiddenTrouble', busId }, others)
 }
@@ -165,9 +165,9 @@ drafts((username) =>
 
 on('GET /pm/majorHiddenTrouble/myDraftCount', ({ user }) => draftsOf(user.username).length)
 on('GET /pm/majorHiddenTrouble/getDraftList', (call) => {
-  const looked = (call.query.keyWord ?? '').replaceAll('*', '')
+  const keyWord = (call.query.keyWord ?? '').replaceAll('*', '')
   return cut(
-    draftsOf(call.user.username).filter(({ htDescribe }) => (htDescribe ?? '').includes(looked)),
+    draftsOf(call.user.username).filter(({ htDescribe }) => (htDescribe ?? '').includes(keyWord)),
     call,
   )
 })

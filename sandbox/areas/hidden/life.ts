@@ -1,4 +1,4 @@
-import type { OfTask } from '@/areas/hidden/records'
+import type { TaskRef } from '@/areas/hidden/records'
 import type { BodyOf } from '@/service/api'
 import {
   levels,
@@ -75,7 +75,7 @@ export const isListed = ({ bpmStatus }: Trouble) => bpmStatus !== '1' && bpmStat
 const isLate = ({ rectifyStatus, rectifyDate }: Trouble) =>
   rectifyStatus === '01' && (rectifyDate ?? '').slice(0, 10) < day()
 
-/** Time makes a rectification late, not a step: what is late is worked out whenever somebody asks. */
+/** No step makes a rectification late, only time: so this is worked out for each answer. */
 const rectifyStatusOf = (row: Trouble) => (isLate(row) ? '03' : row.rectifyStatus)
 
 function warnStatusOf(row: Trouble) {
@@ -155,7 +155,7 @@ export const troubles = records<Trouble>({
   },
 })
 
-/* The way of a hidden trouble: each step closes one task and opens the next. */
+/* The process of a hidden trouble: each step closes one task and opens the next. */
 
 const nodes = [
   { ...applicant, key: 'report', name: '提报' },
@@ -163,7 +163,7 @@ const nodes = [
   { key: 'accept', name: '验收', who: (row: Trouble) => row.accepters.split(',') },
 ]
 
-const declare = (key: string, name: string) =>
+const defineFlow = (key: string, name: string) =>
   flow<Trouble>({
     key,
     name,
@@ -182,15 +182,15 @@ const declare = (key: string, name: string) =>
   })
 
 /** By how it is to be rectified: handed on, or by its finder. */
-const flows = { 1: declare('task1003', '隐患流转整改流程'), 2: declare('task1002', '隐患自查自改流程') }
+const flows = { 1: defineFlow('task1003', '隐患流转整改流程'), 2: defineFlow('task1002', '隐患自查自改流程') }
 
 export const open = { hiddenTroubleStatus: '01', rectifyStatus: '01' }
 const rectified = { hiddenTroubleStatus: '02', rectifyStatus: '02' }
 const refused = { hiddenTroubleStatus: '03', rectifyStatus: '01' }
 const accepted = { hiddenTroubleStatus: '04', rectifyStatus: '02' }
 
-/** What a report form may say. Whatever else comes with it, such as a whole check task, is none of the record's. */
-const reported = [
+/** What the record takes from a report. Whatever else comes with it, such as a whole check task, is left out. */
+const reportFields = [
   'hiddenTroubleDescribe',
   'hiddenTroubleType',
   'hiddenTroubleLevel',
@@ -229,9 +229,11 @@ const reported = [
 
 type Body = Partial<HiddenTroubleReport>
 
-function read(body: Body) {
-  const said = Object.fromEntries(reported.filter((key) => key in body).map((key) => [key, body[key as keyof Body]]))
-  return { ...said, rectifyPersonId: body.userNames ?? '' } as Partial<Trouble>
+function fieldsOf(body: Body) {
+  const fields = Object.fromEntries(
+    reportFields.filter((key) => key in body).map((key) => [key, body[key as keyof Body]]),
+  )
+  return { ...fields, rectifyPersonId: body.userNames ?? '' } as Partial<Trouble>
 }
 
 export const blank = {
@@ -270,9 +272,9 @@ function reopened(id: string | undefined, by: string) {
 
 export function saveDraft(body: Body, by: string) {
   const row = reopened(body.id, by)
-  if (!row) return troubles.add({ ...blank, ...read(body), bpmStatus: '1' }, by)
+  if (!row) return troubles.add({ ...blank, ...fieldsOf(body), bpmStatus: '1' }, by)
   if (!isDraft(row)) refuse('该隐患已提报，不能存为草稿')
-  return troubles.edit(row.id, read(body))
+  return troubles.edit(row.id, fieldsOf(body))
 }
 
 export function report(body: Body, by: string) {
@@ -285,8 +287,8 @@ export function report(body: Body, by: string) {
   const back = run?.state === 'open' ? openTasks(run).find(({ node }) => node === 'report') : undefined
   if (row && !isDraft(row) && !back) refuse('该隐患已提报，请勿重复提交')
 
-  const said = { ...read(body), ...open, hiddenTroubleSource: body.checkTaskId ? '2' : '1' }
-  const kept = row ? troubles.edit(row.id, said) : troubles.add({ ...blank, ...said }, by)
+  const fields = { ...fieldsOf(body), ...open, hiddenTroubleSource: body.checkTaskId ? '2' : '1' }
+  const kept = row ? troubles.edit(row.id, fields) : troubles.add({ ...blank, ...fields }, by)
   kept.hiddenTroubleNumber ||= newNumber()
   kept.accepters = by
   if (back) advance(back, by)
@@ -332,19 +334,19 @@ export function checkPeople(usernames?: string | null) {
   if (unknown !== undefined) refuse(unknown ? `用户${unknown}不存在` : '请选择处理人')
 }
 
-/** What every step says: the record, and the task that it ends. */
-type Step<Name extends string> = BodyOf<`POST /dc/hiddenTroubleManageInf/${Name}`>
+/** What a step sends: the record, the task that it ends, and its own fields. */
+type StepBody<Name extends string> = BodyOf<`POST /dc/hiddenTroubleManageInf/${Name}`>
 
-/** Checks that a step fits: its task still open, the caller's own, and where the record stands now. */
-function take({ id, taskId }: OfTask, by: string, node: string) {
+/** Refuses a step unless its task is open, is the caller's own and belongs to this record and node. */
+function checkStep({ id, taskId }: TaskRef, by: string, node: string) {
   const task = myTask(taskId, by)
   const run = runs.need(task.run)
   if (run.record !== id || task.node !== node) refuse('隐患状态已变化，请刷新后重试')
   return { task, run, row: troubles.need(id) }
 }
 
-export function rectify(body: Step<'handlerRectification'>, by: string) {
-  const { task, row } = take(body, by, 'rectify')
+export function rectify(body: StepBody<'handlerRectification'>, by: string) {
+  const { task, row } = checkStep(body, by, 'rectify')
   if (!body.rectifyPic) refuse('整改照片不能为空')
   if (!body.rectifyResult) refuse('整改结果不能为空')
   if (row.optionType === '2') checkPeople(body.userNames)
@@ -355,8 +357,8 @@ export function rectify(body: Step<'handlerRectification'>, by: string) {
   return row
 }
 
-export function accept(body: Step<'taskAcceptance'>, by: string) {
-  const { task, row } = take(body, by, 'accept')
+export function accept(body: StepBody<'taskAcceptance'>, by: string) {
+  const { task, row } = checkStep(body, by, 'accept')
   const { acceptResult, acceptDate, rejectReason, advice } = body
   const good = acceptResult === '1'
   if (!good && !rejectReason) refuse('不合格原因不能为空')
@@ -370,8 +372,8 @@ export function accept(body: Step<'taskAcceptance'>, by: string) {
 }
 
 /** Hands the rectification to others. The deadline stays. */
-export function move(body: Step<'taskMove'>, by: string) {
-  const { task, run, row } = take(body, by, 'rectify')
+export function move(body: StepBody<'taskMove'>, by: string) {
+  const { task, run, row } = checkStep(body, by, 'rectify')
   if (row.optionType === '2') refuse('自查自改的隐患不能流转')
   checkPeople(body.userNames)
   row.rectifyPersonId = body.userNames
@@ -380,12 +382,10 @@ export function move(body: Step<'taskMove'>, by: string) {
   return row
 }
 
-export function dismiss(body: Step<'invalidProcess'>, by: string) {
-  const { run, row } = take(body, by, 'rectify')
+export function dismiss(body: StepBody<'invalidProcess'>, by: string) {
+  const { run, row } = checkStep(body, by, 'rectify')
   if (row.optionType === '2' || row.tpmMajorHiddenTroubleId) refuse('该隐患不能作废')
   if (!body.rejectReason) refuse('作废原因不能为空')
   endRun(run, 'void', by, `作废原因:${body.rejectReason}`)
   return row
 }
-
-/* What the phone asks for. */

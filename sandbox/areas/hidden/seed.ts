@@ -135,7 +135,7 @@ const colours = [
 
 const photo = (name: string, words: string, nth: number) => picture(`trouble-${name}-${nth}`, words, colours[nth % 4])
 
-/** What some of them cost those who let it happen. */
+/** The assessment that some of them carry. */
 const assessed = {
   checkMoney: '200',
   checkScore: '2',
@@ -155,16 +155,16 @@ const assessed = {
 }
 
 /** How far each one has come. */
-const ways = ['open', 'settled', 'mended', 'late', 'settled', 'refused', 'open', 'settled', 'moved'] as const
+const stages = ['open', 'settled', 'mended', 'late', 'settled', 'refused', 'open', 'settled', 'moved'] as const
 const finders = ['1001', '1003', '1001', '1005', '1002']
 
-function tell(nth: number, [departName, placeId, location, rectifiers]: (typeof found)[number], line: string) {
+function seedTrouble(nth: number, [departName, placeId, location, rectifiers]: (typeof found)[number], line: string) {
   const [hiddenTroubleDescribe = '', rectifyRequirement = '', hiddenTroubleType = ''] = line.split('|')
-  const way = ways[nth % ways.length]!
+  const stage = stages[nth % stages.length]!
   const [rectifier = ''] = rectifiers.split(',')
   const alone = nth % 13 === 8
   const finder = alone ? rectifier : finders[nth % finders.length]!
-  const age = { settled: 6 + nth, late: 9 + (nth % 5) }[way as string] ?? 3 + (nth % 4)
+  const age = { settled: 6 + nth, late: 9 + (nth % 5) }[stage as string] ?? 3 + (nth % 4)
 
   let id = ''
   clock.during(at(-age, '09:12'), () => {
@@ -185,7 +185,7 @@ function tell(nth: number, [departName, placeId, location, rectifiers]: (typeof 
       ...(nth % 5 === 0 && assessed),
       optionType: alone ? '2' : '1',
       userNames: alone ? rectifier : rectifiers,
-      rectifyDate: day(way === 'late' ? 4 : age + 1 + (nth % 9)),
+      rectifyDate: day(stage === 'late' ? 4 : age + 1 + (nth % 9)),
       terminal: 2,
     }
     id = hidden.report(report, finder).id
@@ -208,16 +208,16 @@ function tell(nth: number, [departName, placeId, location, rectifiers]: (typeof 
     })
   const judge = (verdict: object) => next(2, '08:05', hidden.accept, { acceptDate: day(2 - age), ...verdict })
 
-  if (way === 'moved' && !alone)
+  if (stage === 'moved' && !alone)
     next(1, '10:20', hidden.move, { userNames: '1005', reason: '需要高炉车间当班人员配合' })
-  if (['mended', 'settled', 'refused'].includes(way)) mend()
-  if (way === 'settled') judge({ acceptResult: '1', advice: nth % 2 ? '' : '请纳入日常点检' })
-  if (way === 'refused') judge({ acceptResult: '2', rejectReason: '照片看不出整改部位，请重新整改并拍照' })
+  if (['mended', 'settled', 'refused'].includes(stage)) mend()
+  if (stage === 'settled') judge({ acceptResult: '1', advice: nth % 2 ? '' : '请纳入日常点检' })
+  if (stage === 'refused') judge({ acceptResult: '2', rejectReason: '照片看不出整改部位，请重新整改并拍照' })
 }
 
 seed(() => {
   const all = found.flatMap((group) => group[4].split('\n').map((line) => [group, line] as const))
-  all.forEach(([group, line], nth) => tell(nth, group, line))
+  all.forEach(([group, line], nth) => seedTrouble(nth, group, line))
   hidden.saveDraft(
     {
       hiddenTroubleDescribe: '除尘风机电机接线盒盖缺失',

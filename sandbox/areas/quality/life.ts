@@ -1,5 +1,5 @@
 import type { PlanRecord, QualityCheckItem, RectificationRecord } from '@/areas/quality/records'
-import type { Handling } from '@/areas/quality/steps'
+import type { QualityHandling } from '@/areas/quality/steps'
 import { split } from '@/kit/texts'
 import { day, stamp } from '../../core/clock'
 import { dictionaries, textOf } from '../../core/dictionaries'
@@ -15,7 +15,7 @@ dictionaries({
   qu_rectification_record_completion: '1 已完成|2 未完成',
 })
 
-/** A line of somebody's assignment: whoever made it owes it. */
+/** A line of an assignment. `createBy` is who has to check it. */
 export type Item = QualityCheckItem & Kept & { auditLevel: string; process: string }
 export const checkItems = records<Item>({})
 
@@ -73,16 +73,16 @@ function moveTo(row: Rectification, processStatus: number) {
 }
 
 /** What a client sends with a plan or a step. */
-type Sent = Partial<PlanRecord & Omit<Handling, keyof PlanRecord> & { taskId: string }>
+type Sent = Partial<PlanRecord & Omit<QualityHandling, keyof PlanRecord> & { taskId: string }>
 
-/** The wanted fields of what was sent. An empty one is refused by its name. */
-function wanted<K extends keyof Sent>(sent: Sent, names: Record<K, string>): Record<K, string> {
+/** These fields of what was sent. An empty one is refused by its name. */
+function requiredFields<K extends keyof Sent>(sent: Sent, names: Record<K, string>): Record<K, string> {
   const pairs = Object.entries(names).map(([field, name]) => [field, sent[field as K] || refuse(`${name}不能为空`)])
   return Object.fromEntries(pairs)
 }
 
-/** The record and its task, where it is the caller's turn and the record stands at one of these. */
-function turn({ id = '', taskId = '' }: Sent, by: string, ...at: number[]) {
+/** The record and its task. Refuses whoever is not in turn, and a record whose `processStatus` is none of `at`. */
+function taskInTurn({ id = '', taskId = '' }: Sent, by: string, ...at: number[]) {
   const row = rectifications.need(id)
   const task = myTask(taskId, by)
   if (task.run !== row.flowId || !at.includes(row.processStatus!)) refuse('当前环节不能进行该操作')
@@ -98,17 +98,17 @@ function newNumber() {
 
 /** A new plan, or one that was sent back. */
 export function submit(sent: Sent, by: string): Rectification {
-  const written = wanted(sent, {
+  const fields = requiredFields(sent, {
     type: '问题类别',
     problemDescription: '问题描述',
     measure: '整改措施',
     scenePicUrl: '现场照片',
     rectifyUserName: '整改负责人',
   })
-  const [rectifyUserName = ''] = split(written.rectifyUserName)
+  const [rectifyUserName = ''] = split(fields.rectifyUserName)
   if (!people.rows.some(({ username }) => username === rectifyUserName)) refuse('整改负责人不存在')
   const plan = {
-    ...written,
+    ...fields,
     rectifyUserName,
     rectifyUserRealName: namesOf(rectifyUserName),
     terminal: sent.terminal ?? 2,
@@ -117,7 +117,7 @@ export function submit(sent: Sent, by: string): Rectification {
   if (sent.id) {
     const [open] = openTasks(runOf(rectifications.need(sent.id)))
     if (open?.node !== 'report') refuse('该记录未被驳回，不能重新提报')
-    const { row, task } = turn({ id: sent.id, taskId: open.id }, by, 4)
+    const { row, task } = taskInTurn({ id: sent.id, taskId: open.id }, by, 4)
     closeTask(task, by, 'next', '重新提报')
     moveTo(Object.assign(row, plan), 1)
     return row
@@ -131,16 +131,16 @@ export function submit(sent: Sent, by: string): Rectification {
 }
 
 export function schedule(sent: Sent, by: string) {
-  const { row, task } = turn(sent, by, 1)
-  const { planCompletionTime } = wanted(sent, { planCompletionTime: '计划完成时间' })
+  const { row, task } = taskInTurn(sent, by, 1)
+  const { planCompletionTime } = requiredFields(sent, { planCompletionTime: '计划完成时间' })
   if (planCompletionTime < day()) refuse('计划完成时间不能早于今天')
   closeTask(task, by, 'next', `计划完成时间：${planCompletionTime}`)
   moveTo(Object.assign(row, { planCompletionTime }), 2)
 }
 
 export function rectify(sent: Sent, by: string) {
-  const { row, task } = turn(sent, by, 1, 2, 6)
-  const done = wanted(sent, {
+  const { row, task } = taskInTurn(sent, by, 1, 2, 6)
+  const done = requiredFields(sent, {
     completion: '完成情况',
     result: '结果描述',
     reasonAnalyze: '原因分析',
@@ -153,19 +153,19 @@ export function rectify(sent: Sent, by: string) {
 }
 
 export function reject(sent: Sent, by: string) {
-  const { row, task } = turn(sent, by, 1, 2, 6)
-  const { rejectReason } = wanted(sent, { rejectReason: '驳回原因' })
+  const { row, task } = taskInTurn(sent, by, 1, 2, 6)
+  const { rejectReason } = requiredFields(sent, { rejectReason: '驳回原因' })
   closeTask(task, by, 'reject', `驳回原因：${rejectReason}`)
   moveTo(row, 4)
 }
 
 export function accept(sent: Sent, by: string) {
-  const { row, task } = turn(sent, by, 5)
+  const { row, task } = taskInTurn(sent, by, 5)
   if (sent.acceptResult === 1) {
     closeTask(task, by, 'next', '验收合格')
     return endRun(runOf(row))
   }
-  const { rejectReason } = wanted(sent, { rejectReason: '不合格原因' })
+  const { rejectReason } = requiredFields(sent, { rejectReason: '不合格原因' })
   closeTask(task, by, 'reject', `验收不合格：${rejectReason}`)
   return moveTo(row, 6)
 }
@@ -173,9 +173,9 @@ export function accept(sent: Sent, by: string) {
 /** Ends it: in the task of a plan that was sent back, or at any time by whoever reported it. */
 export function abolish(sent: Sent, by: string) {
   const run = runOf(rectifications.need(sent.id ?? ''))
-  if (sent.taskId) turn(sent, by, 4)
+  if (sent.taskId) taskInTurn(sent, by, 4)
   else if (run.starter !== by) refuse('只有发起人可以操作')
   if (run.state !== 'open') refuse('流程已结束')
-  const { abolishReason } = wanted(sent, { abolishReason: '废除原因' })
+  const { abolishReason } = requiredFields(sent, { abolishReason: '废除原因' })
   endRun(run, 'void', by, `废除原因：${abolishReason}`)
 }

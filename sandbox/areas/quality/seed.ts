@@ -68,7 +68,10 @@ const found: [by: string, rectifier: string, type: string, content: string, prob
   ['1001', '1005', '3', '炮泥按批次存放', '两个批次的炮泥混放', '分区存放并挂牌', settled],
 ]
 
-function tell([by, rectifyUserName, type, checkContent, problem, measure, way]: (typeof found)[number], nth: number) {
+function seedRectification(
+  [by, rectifyUserName, type, checkContent, problem, measure, way]: (typeof found)[number],
+  nth: number,
+) {
   const age = 4 + nth * 2
   const plan = {
     type,
@@ -120,5 +123,5 @@ seed(() => {
       if (checkContent && serial === 1) quality.evaluate(id, 1, by)
     }
   }
-  found.forEach(tell)
+  found.forEach(seedRectification)
 })

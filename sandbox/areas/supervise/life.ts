@@ -46,7 +46,7 @@ export interface Supervised extends SupervisionRecord, Flowing {
   confirmer?: string
 }
 
-/** The hidden trouble that came of a record. It lives a life of its own. */
+/** The hidden trouble that came of a record. It has a process of its own. */
 export const troubleOf = ({ id }: Supervised) => troubles.rows.find((row) => row.tpmMajorHiddenTroubleId === id)
 
 /** The works that a department belongs to. */
@@ -109,7 +109,7 @@ const review = flow<Supervised>({
   },
 })
 
-/** What a form may say, and what each is where it says nothing. Whatever else comes back with a record is the server's. */
+/** What the record takes from a form, and its values where the form sends none. The rest is left out. */
 const blank = () =>
   ({
     underCheckOrg: '',
@@ -145,9 +145,9 @@ const blank = () =>
 
 export type Body = Partial<Supervision>
 
-const read = (body: Body) =>
+const fieldsOf = (body: Body) =>
   Object.fromEntries(
-    Object.entries(blank()).map(([key, unsaid]) => [key, structuredClone(body[key as keyof Body]) ?? unsaid]),
+    Object.entries(blank()).map(([key, blankValue]) => [key, structuredClone(body[key as keyof Body]) ?? blankValue]),
   ) as unknown as Omit<Supervision, 'id'>
 
 function own(id: string, by: string) {
@@ -156,9 +156,9 @@ function own(id: string, by: string) {
 }
 
 export function saveDraft(body: Body, by: string) {
-  if (!body.id) return supervisions.add({ ...read(body), reviewStatus: DRAFT }, by)
+  if (!body.id) return supervisions.add({ ...fieldsOf(body), reviewStatus: DRAFT }, by)
   if (own(body.id, by).reviewStatus !== DRAFT) refuse('隐患已提报,请勿重复提交')
-  return supervisions.edit(body.id, read(body))
+  return supervisions.edit(body.id, fieldsOf(body))
 }
 
 /** Numbers are never given twice, also where a record was deleted since. */
@@ -173,15 +173,15 @@ function checkAmounts(...assessed: { checkMoney?: unknown }[]) {
 }
 
 export function submit(body: Body, by: string) {
-  const said = read(body)
-  if (!departTexts(said.underCheckOrg)) refuse('被检查部门不存在')
-  if (!said.hiddenTroubleType || !said.hiddenTroubleLevel) refuse('隐患类别和隐患级别不能为空')
-  if (!said.hiddenTroubleDescription) refuse('隐患描述不能为空')
-  if (!said.pic) refuse('隐患照片不能为空')
-  if (isSerious(said) && !said.rectifyRequirement) refuse('整改要求不能为空')
-  checkAmounts(said, ...said.relevanceUnits, ...said.relevanceCheckListList)
-  checkPeople(said.checkPeople)
-  for (const { rectifyPerson } of [said, ...said.relevanceUnits]) checkPeople(rectifyPerson)
+  const fields = fieldsOf(body)
+  if (!departTexts(fields.underCheckOrg)) refuse('被检查部门不存在')
+  if (!fields.hiddenTroubleType || !fields.hiddenTroubleLevel) refuse('隐患类别和隐患级别不能为空')
+  if (!fields.hiddenTroubleDescription) refuse('隐患描述不能为空')
+  if (!fields.pic) refuse('隐患照片不能为空')
+  if (isSerious(fields) && !fields.rectifyRequirement) refuse('整改要求不能为空')
+  checkAmounts(fields, ...fields.relevanceUnits, ...fields.relevanceCheckListList)
+  checkPeople(fields.checkPeople)
+  for (const { rectifyPerson } of [fields, ...fields.relevanceUnits]) checkPeople(rectifyPerson)
 
   const row = saveDraft(body, by)
   // a draft that is sent becomes a record of now

@@ -71,7 +71,7 @@ const reviews: Record<string, object> = {
   confirm: { approve: '1', reviewOpinion: '已落实到人', ourCheckListList: [fitters] },
 }
 
-function tell(line: string, nth: number) {
+function seedSupervision(line: string, nth: number) {
   const [age, by = '', where = '', rectifyPerson, level = '', done = '', what, demand, type] = line.split('|')
   const on = (days: number, time: string, act: () => unknown) => clock.during(at(days - Number(age), time), act)
 
@@ -119,9 +119,9 @@ function tell(line: string, nth: number) {
     accept: () => next(troubleOf(row)!, accept, { acceptResult: '1', acceptDate: day() }),
     return: () => next(troubleOf(row)!, accept, { acceptResult: '2', acceptDate: day(), rejectReason: '联锁未经试验' }),
   }
-  for (const [days, deed] of done.split(' ').filter(Boolean).entries()) {
-    on(days, '15:10', mending[deed] ?? (() => next(row, audit, reviews[deed]!)))
+  for (const [days, step] of done.split(' ').filter(Boolean).entries()) {
+    on(days, '15:10', mending[step] ?? (() => next(row, audit, reviews[step]!)))
   }
 }
 
-seed(() => found.split('\n').forEach(tell))
+seed(() => found.split('\n').forEach(seedSupervision))

@@ -5,11 +5,11 @@ import type { WithDictText } from '@/service/api'
 import type { CustomCheckTask } from './records'
 import { isDutyCheck } from './rules'
 
-const over: Content = { text: '已完成', tone: 'done' }
+const completed: Content = { text: '已完成', tone: 'done' }
 const states: Record<string, Content> = {
   1: { text: '未开始', tone: 'idle' },
   2: { text: '进行中', tone: 'due' },
-  3: over,
+  3: completed,
 }
 
 export const customListRows: Row<WithDictText<CustomCheckTask>>[] = [
@@ -22,7 +22,7 @@ export const customListRows: Row<WithDictText<CustomCheckTask>>[] = [
 
 export const customRows: Row<CustomCheckTask>[] = [
   ['任务标题：', 'taskTitle', { head: true }],
-  ['任务状态：', ({ status }) => states[status] ?? over, { tag: true }],
+  ['任务状态：', ({ status }) => states[status] ?? completed, { tag: true }],
   ['任务描述：', 'taskContent'],
   ['任务编号：', 'number'],
   ['检查类型：', 'checkType', dict('dc_hidden_trouble_check_type')],
@@ -33,7 +33,7 @@ export const customRows: Row<CustomCheckTask>[] = [
 ]
 
 /** What a task's page hands to the signature pad. It goes beside the address, so that no link can skip the photos. */
-export interface Signing {
+export interface CustomCheckSigning {
   task: CustomCheckTask
   signAddress: string
   scenePic: string

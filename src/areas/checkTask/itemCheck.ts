@@ -14,7 +14,7 @@ type Item = PlaceCheckItem
 /** An item, and whether something was found at it. */
 type Answer = Item & { found: boolean }
 
-interface ItemCheckOf {
+interface ItemCheckOptions {
   items: Loaded<Item[]>
   /** Where the phone is, as far as that is known when an item is confirmed. */
   address: Ref<string>
@@ -23,18 +23,18 @@ interface ItemCheckOf {
 }
 
 /** Answers the items of a place or a major hazard on the spot. An item that is not in order counts as checked too. */
-export function useItemCheck({ items, address, report }: ItemCheckOf) {
+export function useItemCheck({ items, address, report }: ItemCheckOptions) {
   const page = usePage()
   const withPhoto = needsPhoto(me()?.relTenantIds)
   const scene = useScenePhotos(withPhoto, { single: true, cameraOnly: true })
-  /** What the back end has taken since the list last loaded. */
-  const taken = reactive(new Set<string>())
-  const isOpen = (item: Item) => isPending(item) && !taken.has(item.id)
+  /** The items that the back end has accepted since the list last loaded. */
+  const accepted = reactive(new Set<string>())
+  const isOpen = (item: Item) => isPending(item) && !accepted.has(item.id)
 
   async function send({ id }: Item) {
     const check: ItemCheck = { id, location: address.value, scenePic: scene.form.data.scenePic }
     const answer = await http.post('/dc/checkTask/checkTask', check)
-    if (answer.success) taken.add(id)
+    if (answer.success) accepted.add(id)
     return answer
   }
 
@@ -64,14 +64,14 @@ export function useItemCheck({ items, address, report }: ItemCheckOf) {
   watch(
     () => items.data,
     (now) => {
-      taken.clear()
-      // such an item has no buttons any more, and what was found must still lead to its report
-      const late = now?.find((item) => !isPending(item) && check.isUnanswered({ ...item, found: false }))
-      if (late) void check.run({ ...late, found: false })
+      accepted.clear()
+      // an answer that arrived unnoticed: its item has lost its buttons, but what was found must still be reported
+      const arrived = now?.find((item) => !isPending(item) && check.isUnanswered({ ...item, found: false }))
+      if (arrived) void check.run({ ...arrived, found: false })
     },
   )
 
-  /** One after the other. Returns how many were taken, and how many may have been; the others stay open. */
+  /** Sends one after the other. Returns how many were accepted, and of how many that is unknown. */
   async function sendAll(open: Item[]) {
     let count = 0
     const unanswered = new Set<string>()
@@ -95,9 +95,9 @@ export function useItemCheck({ items, address, report }: ItemCheckOf) {
     get busy() {
       return scene.form.busy || check.busy || items.stale
     },
-    answer: async (item: Item, found: boolean) => (await scene.areThere()) && check.run({ ...item, found }),
+    answer: async (item: Item, found: boolean) => (await scene.checkPhotos()) && check.run({ ...item, found }),
     async bulkConfirm() {
-      if (!areLoaded([items]) || !(await scene.areThere('请先上传现场照片'))) return
+      if (!areLoaded([items]) || !(await scene.checkPhotos('请先上传现场照片'))) return
       const open = (items.data ?? []).filter(isOpen)
       if (!open.length) return tip.toast('没有可一键排查的任务')
       if (!(await tip.confirm(`将确认${open.length}个任务，是否继续？`, { yes: '继续' }))) return

@@ -8,7 +8,7 @@ import { taskState } from './tasks'
 
 type Item = PlaceCheckItem
 
-/** The names of posts, each asked for once; its id until it has come. */
+/** Returns the name of an item's post. Each is fetched once; until it has come, the id is shown. */
 export function usePostNames() {
   const names = reactive(new Map<string, string>())
   const asked = new Set<string>()
@@ -24,7 +24,7 @@ export function usePostNames() {
   }
 }
 
-/** What an item asks for. Some pages call a line by a word of their own. */
+/** What is to be checked. Some pages label a row in their own way. */
 export const itemRows = (
   postOf: (item: Item) => string | null | undefined,
   { item = '排查项目:', standard = '排查标准:', post = '岗位:', cycle = '周期:' } = {},
@@ -36,7 +36,7 @@ export const itemRows = (
   [cycle, (of) => cycleText(of, wordOf('period', of.period))],
 ]
 
-/** What became of it. */
+/** The result of the check. */
 export const resultRows = (checker: string, location: string): Row<Item>[] => [
   ['', (of) => taskState(isPending(of) ? '待排查' : '已排查'), { tag: true }],
   [checker, (of) => [of.checkRealName, of.checkTime].join(' '), { show: isChecked }],

@@ -3,7 +3,7 @@ import type { Envelope } from '@/service/api'
 import { dictName } from '@/service/dictionary'
 import { http } from '@/service/http'
 
-/** What a page asks about the code that it was opened with. Without a code nothing is asked. No record is null. */
+/** Loads what belongs to the code that a page was opened with. Without a code it sends nothing, and loads null. */
 export const useLoadedFor = <T>(code: string, ask: () => Promise<Envelope<T>>, options?: LoadOptions<T>) =>
   useLoaded(async () => {
     const answer: Partial<Envelope<T>> = code ? await ask() : { success: true }
@@ -16,5 +16,5 @@ export const usePlace = (id: string) => useLoadedFor(id, () => http.get('/dc/pla
 export const usePlaceItems = (id: string, which: { postFlag: boolean; startDate?: string; taskHour?: string | null }) =>
   useLoadedFor(id, () => http.get('/dc/placeEquipment/getTaskList', { id, ...which }))
 
-/** The word for a code, and nothing until it is known: within a sentence, a code would read as a number. */
+/** The word for a code; empty until it is known, since within a sentence a bare code would read as a number. */
 export const wordOf = (dictionary: string, code: unknown) => dictName(dictionary, code) ?? ''

@@ -1,7 +1,7 @@
 /** A check task waits, or is done. */
 export const checkTaskStatusCode = { pending: '01', checked: '02' } as const
 
-/** How the location of a check begins where the phone told none. */
+/** How the location of a check begins where the phone found none. */
 export const UNLOCATED = '定位失败:'
 
 /** Something that has to be checked once in a period, and what came of it. */
@@ -37,7 +37,7 @@ export interface PlaceCheckItem extends CheckTask {
   /** The work that it belongs to. */
   remark?: string | null
   postId?: string | null
-  /** Major hazards tell these two in words. */
+  /** These two texts come with the items of a major hazard only. */
   postRealName?: string | null
   statusText?: string | null
   /** Where the phone was when it was checked, and what it saw. */
@@ -205,7 +205,7 @@ declare module '@/service/api' {
     'GET /dc/placeEquipment/getEveryDayCheckTaskList': Paged<CheckOccasion>
     'GET /dc/placeEquipment/getRiskInfFileById': RiskInfoFiles
     'GET /dc/placeEquipment/getRiskInfById': RiskInfo[]
-    /** Notes that the user has studied the risks, and says so in words. */
+    /** Records that the user has studied the risks. Its result is the message to show. */
     'GET /dc/placeEquipment/signRiskInfById': string
 
     'GET /bd/nrccMajorHazard/getList': MajorHazard[]
@@ -230,7 +230,7 @@ declare module '@/service/api' {
       string
     >
     'POST /dc/customCheckTaskSign/specialSignAll': Write<SignedAt & { majorHazardId: string }, string>
-    /** Notes that an item of a special check found something: the report names this note. */
+    /** Records that an item of a special check found something. The report refers to this record. */
     'POST /dc/nrccCheckDanger/add': Write<
       { tdcCustomTaskId: string; tbdNrccMajorHazardId: string; tdcCustomCheckItemId: string },
       { id: string }

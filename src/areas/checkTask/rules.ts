@@ -52,7 +52,7 @@ export const handleUser = (names?: string | null) =>
 /** One tenant proves each check on the spot by a photo. */
 export const needsPhoto = (tenants: unknown) => tenants === '3'
 
-/** Whose posts the back end is asked about at a major hazard: it has the last word. */
+/** Whether the user may hold a post at a major hazard. If so, the back end is asked whether he does. */
 export const mayHoldHazardPost = (tenants: unknown) => String(tenants ?? '').includes('3')
 
 type Custom<K extends keyof CustomCheckTask> = Pick<CustomCheckTask, K>

@@ -21,8 +21,8 @@ export function useScenePhotos(needed: boolean, how: PhotosOptions) {
   return {
     form,
     rows,
-    /** Waits for those on their way, and answers whether to go on. Where one is needed and none there, says so. */
-    async areThere(text = '请上传现场照片') {
+    /** Waits for running uploads and returns whether to go on. Says so where a photo is required and missing. */
+    async checkPhotos(text = '请上传现场照片') {
       missing = text
       return (await form.check!()) && page.open
     },

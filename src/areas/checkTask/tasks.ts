@@ -15,7 +15,7 @@ export interface TaskKind {
   count: '/dc/checkTask/getCheckTaskWaitNum' | '/dc/checkTask/getDutyTaskWaitNum'
   listPage: RouteName
   detailPage: RouteName
-  /** They come period by period, and their list leads to a report too. */
+  /** Their list has a tab for each period, and a button for a report. */
   periodic?: true
   listRows: Row<ListedTask>[]
   /** What is to be checked, on the page of one task. */
@@ -69,7 +69,7 @@ export const dutyTasks: TaskKind = {
 }
 
 /** Confirms tasks without being on the spot. */
-export const confirming = {
+export const confirmOptions = {
   send: (tasks: { id: string }[]) => http.post('/dc/checkTask/check', tasks),
   doneText: '任务排查成功',
   offlineText: '网络错误,请重新操作',

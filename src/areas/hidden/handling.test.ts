@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { PickedUser } from '@/kit/pickers/people'
 import type { User } from '@/service/records'
-import { firstWay, ways, waysFor, type Handling } from './handling'
+import { firstWay, ways, waysFor, type TroubleHandling } from './handling'
 
 const at = (hiddenTroubleStatus: string, rectifyStatus: string, optionType = '1', tpmMajorHiddenTroubleId = '') => ({
   hiddenTroubleStatus,
@@ -31,7 +31,7 @@ test.each([
 
 test('sends accept persons only where somebody rectifies alone', () => {
   const [rectify] = ways
-  const form = { acceptPersonList: [{ username: '1001' }, { username: '1003' }] as PickedUser[] } as Handling
+  const form = { acceptPersonList: [{ username: '1001' }, { username: '1003' }] as PickedUser[] } as TroubleHandling
   const me = { id: '9', username: '1002' } as User
   expect(rectify!.body(form, me, true)).toMatchObject({ userNames: '1001,1003', rectifyRealPersonName: '1002' })
   expect(rectify!.body(form, me, false)).toMatchObject({ userNames: '' })

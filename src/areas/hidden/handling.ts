@@ -2,10 +2,10 @@ import type { Validation } from '@/kit/form/useForm'
 import { accountsOf, type PickedUser } from '@/kit/pickers/people'
 import type { Address, BodyOf } from '@/service/api'
 import type { User } from '@/service/records'
-import type { HiddenTroubleRecord, OfTask } from './records'
+import type { HiddenTroubleRecord, TaskRef } from './records'
 
-/** What a task's form holds: what every way of handling it asks for. */
-export interface Handling {
+/** The form of a task. It holds the fields of all ways of handling it. */
+export interface TroubleHandling {
   /** The chosen way, by its number. */
   processType: number
   rectifyRealDate: string
@@ -13,7 +13,7 @@ export interface Handling {
   rectifyResult: string
   /** Stored paths joined by ",". */
   rectifyPic: string
-  /** Whom somebody who rectifies alone names to accept it. */
+  /** Who is to accept it: asked only where the finder rectifies alone. */
   acceptPersonList: PickedUser[]
   /** Whom a transfer may go to. */
   optionType: string
@@ -26,7 +26,7 @@ export interface Handling {
   advice: string
 }
 
-type Standing = Pick<
+type TroubleState = Pick<
   HiddenTroubleRecord,
   'hiddenTroubleStatus' | 'rectifyStatus' | 'optionType' | 'tpmMajorHiddenTroubleId'
 >
@@ -35,27 +35,27 @@ type Standing = Pick<
 interface WayTo<Path extends Address<'POST'>> {
   type: number
   text: string
-  /** Whether the record stands where it can be done. */
-  may: (of: Standing) => boolean
-  validations: (alone: boolean) => Validation<Handling>[]
+  /** Whether the record's state allows it. */
+  may: (of: TroubleState) => boolean
+  validations: (alone: boolean) => Validation<TroubleHandling>[]
   path: Path
   /** What it sends beside the task and the record. */
-  body: (form: Handling, by: User, alone: boolean) => Omit<BodyOf<`POST ${Path}`>, keyof OfTask>
-  /** Whom it is sent with, for the picker to remember. */
-  people?: (form: Handling) => PickedUser[]
+  body: (form: TroubleHandling, by: User, alone: boolean) => Omit<BodyOf<`POST ${Path}`>, keyof TaskRef>
+  /** Whom it names: the picker offers them first next time. */
+  people?: (form: TroubleHandling) => PickedUser[]
 }
 
-type Step = 'handlerRectification' | 'taskMove' | 'taskAcceptance' | 'invalidProcess'
+type StepName = 'handlerRectification' | 'taskMove' | 'taskAcceptance' | 'invalidProcess'
 
 /** Each way's body is checked against its own address. */
-export type Way = { [S in Step]: WayTo<`/dc/hiddenTroubleManageInf/${S}`> }[Step]
+export type HandlingWay = { [Name in StepName]: WayTo<`/dc/hiddenTroubleManageInf/${Name}`> }[StepName]
 
-const isDue = ({ hiddenTroubleStatus, rectifyStatus }: Standing) =>
+const isDue = ({ hiddenTroubleStatus, rectifyStatus }: TroubleState) =>
   ['01', '03'].includes(rectifyStatus) && ['01', '03'].includes(hiddenTroubleStatus)
-const isPassable = (of: Standing) => isDue(of) && of.optionType == '1'
+const isTransferable = (of: TroubleState) => isDue(of) && of.optionType == '1'
 
 /** The ways of handling a task, in the order in which they are offered. */
-export const ways: Way[] = [
+export const ways: HandlingWay[] = [
   {
     type: 1,
     text: '整改',
@@ -64,7 +64,7 @@ export const ways: Way[] = [
       ['rectifyRealDate', '请选择实际整改日期'],
       ['rectifyPic', '请上传整改照片'],
       ['rectifyResult', '请输入整改结果'],
-      ...(alone ? [['acceptPersonList', '请选择验收人'] as Validation<Handling>] : []),
+      ...(alone ? [['acceptPersonList', '请选择验收人'] as Validation<TroubleHandling>] : []),
     ],
     path: '/dc/hiddenTroubleManageInf/handlerRectification',
     body: (
@@ -85,7 +85,7 @@ export const ways: Way[] = [
   {
     type: 2,
     text: '流转',
-    may: isPassable,
+    may: isTransferable,
     validations: () => [
       ['receiverList', '请选择受理人'],
       ['reason', '请输入流转原因'],
@@ -117,15 +117,15 @@ export const ways: Way[] = [
     type: 3,
     text: '作废',
     // what a supervision found is not for its rectifier to dismiss
-    may: (of) => isPassable(of) && !of.tpmMajorHiddenTroubleId,
+    may: (of) => isTransferable(of) && !of.tpmMajorHiddenTroubleId,
     validations: () => [['rejectReason', '请输入作废原因']],
     path: '/dc/hiddenTroubleManageInf/invalidProcess',
     body: ({ rejectReason }) => ({ rejectReason }),
   },
 ]
 
-export const waysFor = (of: Standing) => ways.filter(({ may }) => may(of))
+export const waysFor = (of: TroubleState) => ways.filter(({ may }) => may(of))
 
 /** The way that a task begins with. */
-export const firstWay = ({ hiddenTroubleStatus, rectifyStatus }: Standing) =>
+export const firstWay = ({ hiddenTroubleStatus, rectifyStatus }: TroubleState) =>
   hiddenTroubleStatus === '02' && rectifyStatus !== '03' ? 4 : 1

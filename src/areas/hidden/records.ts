@@ -8,7 +8,7 @@ export const optionTypes: Codes = [
   ['1', '流转'],
   ['2', '自查自改'],
 ]
-export const isAlone = ({ optionType }: Pick<HiddenTroubleReport, 'optionType'>) => optionType == '2'
+export const isRectifiedAlone = ({ optionType }: Pick<HiddenTroubleReport, 'optionType'>) => optionType == '2'
 
 /** Whom a report or a transfer may go to, seen from the one who sends it. */
 export const directions: Codes = [
@@ -25,8 +25,8 @@ export const statuses: Codes = [
   ['04', '已验收'],
 ]
 
-/** The same, as people find their own by them. */
-export const mineStatuses: Codes = [
+/** The same, as the list of the user's own hidden troubles names them. */
+export const ownStatuses: Codes = [
   ['0', '不限'],
   ['01', '待整改'],
   ['02', '已整改待验收'],
@@ -155,7 +155,7 @@ export interface QuickReport {
   checkKey: ''
 }
 
-/** Why it came about, and what is done against it: asked of tenant 11 alone. */
+/** Why it came about, and what is done against it: only tenant 11 writes this down. */
 export interface RootCause {
   troubleReason: string | null
   troubleReason2: string | null
@@ -163,7 +163,7 @@ export interface RootCause {
   ycOperation2: string | null
 }
 
-/** A hidden trouble: a hazard found on site, with its way from the report to the acceptance. */
+/** A hidden trouble: a hazard found on site, from its report to its acceptance. */
 export interface HiddenTroubleRecord extends HiddenTroubleReport, Partial<RootCause> {
   createTime: string
   hiddenTroubleNumber?: string | null
@@ -177,10 +177,10 @@ export interface HiddenTroubleRecord extends HiddenTroubleReport, Partial<RootCa
   hiddenTroubleSource?: string | null
   /** Set where a supervision record led to it. */
   tpmMajorHiddenTroubleId?: string | null
-  /** The run that it is in, under both of its names. */
+  /** Its process, which the server sends under two names. */
   flowId?: string | null
   procInstId?: string | null
-  /** Who has it now, by name. */
+  /** Whom it waits for now, by name. */
   taskHandler?: string | null
 
   checkDate?: string | null
@@ -218,7 +218,7 @@ export interface RelevanceCheck {
   isBlack?: number | string | null
 }
 
-/** One step of a hidden trouble's way. */
+/** One step in the history of a hidden trouble. */
 export interface TrackNode {
   titleName?: string | null
   assignee?: string | null
@@ -249,13 +249,13 @@ export interface DepartCount {
   rectifySum?: number | null
 }
 
-/** What every step of a hidden trouble names: the task that it ends, and the record. */
-export interface OfTask {
+/** What every step sends: the task that it ends, and the record. */
+export interface TaskRef {
   taskId: string
   id: string
 }
 
-export interface Rectified {
+export interface Rectification {
   /** Who is to accept it, where the finder rectified alone. */
   userNames: string
   rectifyRealDate: string
@@ -266,7 +266,7 @@ export interface Rectified {
   rectifyResult: string
 }
 
-export interface Accepted {
+export interface Acceptance {
   /** "1" passes. */
   acceptResult: string
   acceptDate: string
@@ -293,10 +293,10 @@ declare module '@/service/api' {
     'PUT /dc/hiddenTroubleManageInf/edit': Write<RootCause & { id: string }, string | null>
     'DELETE /dc/hiddenTroubleManageInf/delete': null
 
-    'POST /dc/hiddenTroubleManageInf/handlerRectification': Write<OfTask & Rectified>
-    'POST /dc/hiddenTroubleManageInf/taskMove': Write<OfTask & { userNames: string; reason: string }>
-    'POST /dc/hiddenTroubleManageInf/taskAcceptance': Write<OfTask & Accepted>
-    'POST /dc/hiddenTroubleManageInf/invalidProcess': Write<OfTask & { rejectReason: string }>
+    'POST /dc/hiddenTroubleManageInf/handlerRectification': Write<TaskRef & Rectification>
+    'POST /dc/hiddenTroubleManageInf/taskMove': Write<TaskRef & { userNames: string; reason: string }>
+    'POST /dc/hiddenTroubleManageInf/taskAcceptance': Write<TaskRef & Acceptance>
+    'POST /dc/hiddenTroubleManageInf/invalidProcess': Write<TaskRef & { rejectReason: string }>
 
     'GET /pm/majorHiddenTrouble/getDraftList': Paged<Draft>
     'GET /pm/majorHiddenTrouble/myDraftCount': number

@@ -12,7 +12,7 @@ export const checkRows: Row<RelatedDepartCheck>[] = [
   ['是否关联黑名单：', 'isBlack_dictText'],
 ]
 
-/** Lets the user enter one more; nothing for a department that is there already. */
+/** Lets the user add one; undefined for a department that is listed already. */
 export async function addCheck(known: RelatedDepartCheck[]) {
   const [check] = (await openPicker<RelatedDepartCheck>('releateCheck')) ?? []
   const isKnown = known.some((one) => one.relevanceCheckDepartId === check?.relevanceCheckDepartId)

@@ -18,7 +18,7 @@ const deadline = addDays(today(), 5)
 const somebody = restore({ rectifyPersonId: '1002' }).rectifiers
 const empty = (): Report => ({ ...blank(), rectifyDate: '' })
 
-/** How a user mends what each check says. */
+/** What the user enters after each message. */
 const mends: Record<string, Partial<Report>> = {
   请输入隐患描述: { hiddenTroubleDescribe: '护栏缺失' },
   请选择隐患所属部门: { hiddenTroubleOrgId: '7' },

@@ -4,7 +4,7 @@ import { tellFault } from '@/kit/form/faults'
 import type { Validation } from '@/kit/form/useForm'
 import { accountsOf, toPeople, type PickedUser } from '@/kit/pickers/people'
 import { me } from '@/service/session'
-import { isAlone, SPECIAL_CHECK, type HiddenTroubleRecord, type HiddenTroubleReport } from './records'
+import { isRectifiedAlone, SPECIAL_CHECK, type HiddenTroubleRecord, type HiddenTroubleReport } from './records'
 
 /** A report while it is filled in: the record, and beside it what only the form knows. */
 export interface Report extends HiddenTroubleReport {
@@ -65,14 +65,14 @@ export function restore(record: Partial<HiddenTroubleRecord>): Report {
     violateBan: flag(record.violateBan),
     isPortalSupervision: flag(record.isPortalSupervision),
     isSafeProvement: String(flag(record.isSafeProvement)),
-    // where the server did not tell them, an empty list would wipe them out
+    // where the server did not send them, an empty list would delete them
     relevanceCheckListList: record.relevanceCheckListList ?? undefined,
     rectifiers: toPeople(record.rectifyPersonId, record.rectifyPersonName),
     assessed: toPeople(record.portalCheckPerson),
   }
 }
 
-/** What a check found, as the beginning of a report: the whole task goes along, but for a location that is none. */
+/** Begins a report with what a check found. The whole task goes along, except a location that the phone did not find. */
 export const fromTask = (task: PlaceCheckItem): Report =>
   restore({
     ...task,
@@ -94,38 +94,38 @@ export const toRecord = (
 
 type Of<K extends keyof Report> = Pick<Report, K>
 
-export const isHandedOn = (of: Of<'optionType'>) => !isAlone(of)
+export const isHandedOn = (of: Of<'optionType'>) => !isRectifiedAlone(of)
 export const isSupervised = ({ isPortalSupervision }: Of<'isPortalSupervision'>) => isPortalSupervision === 1
 
 /** One tenant tags its hidden troubles, and has special checks. */
-export const isTagging = () => me()?.relTenantIds === '3'
-export const isSpecialCheck = ({ checkType }: Of<'checkType'>) => isTagging() && checkType == SPECIAL_CHECK
+export const usesTags = () => me()?.relTenantIds === '3'
+export const isSpecialCheck = ({ checkType }: Of<'checkType'>) => usesTags() && checkType == SPECIAL_CHECK
 
-/** A patrol supervision assesses with a hundred yuan at least. */
-const isDear = ({ checkMoney }: Of<'checkMoney'>) => Number(checkMoney) >= 100
+/** Patrol supervision takes an assessment of at least 100 yuan. */
+const isEnoughForSupervision = ({ checkMoney }: Of<'checkMoney'>) => Number(checkMoney) >= 100
 
-/** Takes a patrol supervision back that the amount doesn't allow, and says why. */
-function allowSupervision(report: Report, text: string): boolean {
-  if (!isSupervised(report) || isDear(report)) return true
+/** Switches patrol supervision off where the assessed amount is too small for it, and says why. */
+function checkSupervision(report: Report, text: string): boolean {
+  if (!isSupervised(report) || isEnoughForSupervision(report)) return true
   report.isPortalSupervision = 0
   tellFault(report, [text, 'checkMoney'])
   return false
 }
 
-export const supervisionChosen = (report: Report) => allowSupervision(report, '考核金额大于等于100元才可选择')
+export const supervisionChosen = (report: Report) => checkSupervision(report, '考核金额大于等于100元才可选择')
 
-const described: Validation<Report> = ['hiddenTroubleDescribe', '请输入隐患描述']
-const belongs: Validation<Report> = ['hiddenTroubleOrgId', '请选择隐患所属部门']
-const pictured: Validation<Report> = ['hiddenTroubleFile', '请上传隐患照片']
-const dated: Validation<Report> = [(of) => isAhead(of.rectifyDate), '请选择整改时限', 'rectifyDate']
-const demanding: Validation<Report> = ['rectifyRequirement', '请输入整改要求']
-const entrusted = (text: string): Validation<Report> => [
+const needsDescription: Validation<Report> = ['hiddenTroubleDescribe', '请输入隐患描述']
+const needsDepart: Validation<Report> = ['hiddenTroubleOrgId', '请选择隐患所属部门']
+const needsPhoto: Validation<Report> = ['hiddenTroubleFile', '请上传隐患照片']
+const needsDeadline: Validation<Report> = [(of) => isAhead(of.rectifyDate), '请选择整改时限', 'rectifyDate']
+const needsRequirement: Validation<Report> = ['rectifyRequirement', '请输入整改要求']
+const needsRectifier = (text: string): Validation<Report> => [
   (of) => !isHandedOn(of) || of.rectifiers.length,
   text,
   'rectifiers',
 ]
-const tagged: Validation<Report> = [
-  (of) => !isSupervised(of) || !isTagging() || of.illegalType,
+const needsTag: Validation<Report> = [
+  (of) => !isSupervised(of) || !usesTags() || of.illegalType,
   '请选择隐患标签',
   'illegalType',
 ]
@@ -133,14 +133,21 @@ const tagged: Validation<Report> = [
 /** What each form asks for, in its own order. */
 export const validations = {
   full: [
-    described,
-    belongs,
-    pictured,
-    dated,
-    entrusted('请选择整改人'),
-    demanding,
-    (of) => allowSupervision(of, '巡查督导记录考核金额不可小于100'),
-    tagged,
+    needsDescription,
+    needsDepart,
+    needsPhoto,
+    needsDeadline,
+    needsRectifier('请选择整改人'),
+    needsRequirement,
+    (of) => checkSupervision(of, '巡查督导记录考核金额不可小于100'),
+    needsTag,
   ],
-  scan: [described, belongs, dated, demanding, entrusted('请选择整改负责人'), pictured],
+  scan: [
+    needsDescription,
+    needsDepart,
+    needsDeadline,
+    needsRequirement,
+    needsRectifier('请选择整改负责人'),
+    needsPhoto,
+  ],
 } satisfies Record<string, Validation<Report>[]>

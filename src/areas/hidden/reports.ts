@@ -13,21 +13,21 @@ import {
   isHandedOn,
   isSpecialCheck,
   isSupervised,
-  isTagging,
+  usesTags,
   supervisionChosen,
   type Report,
 } from './report'
 
 type Row = Input<Report>
 
-const needed = { star: true, hint: '必填', most: 200 } as const
-const free = { hint: '选填', most: 200 } as const
-const no: Option[] = [
+const required = { star: true, hint: '必填', most: 200 } as const
+const optional = { hint: '选填', most: 200 } as const
+const noOrYes: Option[] = [
   [0, '否'],
   [1, '是'],
 ]
 
-const describe: Row = ['隐患描述:', 'hiddenTroubleDescribe', area(needed)]
+const description: Row = ['隐患描述:', 'hiddenTroubleDescribe', area(required)]
 const type: Row = [
   '隐患类别:',
   'hiddenTroubleType',
@@ -44,7 +44,7 @@ const owner = (by: DepartWay): Row => [
   depart({ star: true, hint: '必填', by, names: 'hiddenTroubleOrgName' }),
 ]
 const where = (label: string): Row => [label, 'placeId', place({ leafOnly: true })]
-const location: Row = ['具体位置:', 'location', area(free)]
+const location: Row = ['具体位置:', 'location', area(optional)]
 const pictures: Row = ['隐患照片: ', 'hiddenTroubleFile', photos({ star: true })]
 
 const handling: Row[] = [
@@ -70,25 +70,25 @@ const handling: Row[] = [
   ],
 ]
 
-const demands: Row[] = [
+const requirements: Row[] = [
   ['整改时限:', 'rectifyDate', day({ star: true, from: today, to: () => addYears(today(), 2) })],
-  ['整改要求:', 'rectifyRequirement', area(needed)],
-  ['整改措施:', 'rectifyMeasure', area(free)],
+  ['整改要求:', 'rectifyRequirement', area(required)],
+  ['整改措施:', 'rectifyMeasure', area(optional)],
 ]
 
 const assessment = (show?: (of: Report) => boolean): Row[] => [
   ['考核金额(元):', 'checkMoney', number({ hint: '选填', show })],
   ['考核分数:', 'checkScore', number({ hint: '选填', show })],
-  ['考核依据:', 'checkGist', area({ ...free, show })],
+  ['考核依据:', 'checkGist', area({ ...optional, show })],
 ]
 
-type May = (permission: string) => boolean
+type HasPermission = (permission: string) => boolean
 
-function fullRows(may: May): Row[][] {
-  const maySupervise = () => may('submission:isPartol')
+function fullRows(hasPermission: HasPermission): Row[][] {
+  const maySupervise = () => hasPermission('submission:isPartol')
   return [
     [
-      describe,
+      description,
       type,
       level,
       [
@@ -97,7 +97,7 @@ function fullRows(may: May): Row[][] {
         choice({
           options: 'hidden_trouble_check_type',
           first: true,
-          // what only the former type asked for is no part of the report any more
+          // clears the fields that only the former type has
           changed: (of) => Object.assign(of, { specialCheckType: '', specialProject: '', coordinate: 0 }),
         }),
       ],
@@ -111,7 +111,7 @@ function fullRows(may: May): Row[][] {
         'specialProject',
         choice({ options: 'special_project', first: true, show: (of) => of.checkType == SPECIAL_PROJECT }),
       ],
-      ['需集团公司协调解决:', 'coordinate', pills({ options: no, show: isSpecialCheck })],
+      ['需集团公司协调解决:', 'coordinate', pills({ options: noOrYes, show: isSpecialCheck })],
     ],
     [
       owner('chooseDepartSubmission'),
@@ -131,17 +131,17 @@ function fullRows(may: May): Row[][] {
     ],
     [pictures],
     handling,
-    demands,
-    [['违反禁令:', 'violateBan', pills({ options: no, show: maySupervise })], ...assessment()],
+    requirements,
+    [['违反禁令:', 'violateBan', pills({ options: noOrYes, show: maySupervise })], ...assessment()],
     [
       [
         '巡查督导:',
         'isPortalSupervision',
-        pills({ options: no, show: maySupervise, changed: (of) => void supervisionChosen(of) }),
+        pills({ options: noOrYes, show: maySupervise, changed: (of) => void supervisionChosen(of) }),
       ],
       ['巡查层级:', 'patrolLevel', choice({ star: true, options: 'patrol_level', first: true, show: isSupervised })],
       ['被考核人', 'assessed', people({ query: { userType: 1, historyType: RECENT_PEOPLE }, show: isSupervised })],
-      [' 隐患标签: ', 'illegalType', choice({ options: illegalTypes, star: isSupervised, show: isTagging })],
+      [' 隐患标签: ', 'illegalType', choice({ options: illegalTypes, star: isSupervised, show: usesTags })],
       [
         '关联考核单位:',
         'relevanceCheckListList',
@@ -159,34 +159,34 @@ function fullRows(may: May): Row[][] {
         '改善卡申请:',
         'isSafeProvement',
         pills({
-          options: no.map(([value, name]): Option => [String(value), name]),
-          show: () => may('submission:isSafeProvement'),
+          options: noOrYes.map(([value, name]): Option => [String(value), name]),
+          show: () => hasPermission('submission:isSafeProvement'),
         }),
       ],
-      ['备注', 'remark', area(free)],
+      ['备注', 'remark', area(optional)],
     ],
   ]
 }
 
 const scanRows: Row[][] = [
-  [['设备设施:', 'equipment', text({ locked: true, show: (of) => !!of.equipment })], describe, type, level],
+  [['设备设施:', 'equipment', text({ locked: true, show: (of) => !!of.equipment })], description, type, level],
   [owner('chooseDepart'), where('场所：'), location],
   [pictures],
   handling,
-  demands,
-  [...assessment(isHandedOn), ['备注:', 'remark', area(free)]],
+  requirements,
+  [...assessment(isHandedOn), ['备注:', 'remark', area(optional)]],
 ]
 
 /** What differs from one report form to the other. */
 export interface ReportKind {
-  rows: (may: May) => Row[][]
+  rows: (hasPermission: HasPermission) => Row[][]
   validations: Validation<Report>[]
   /** Where the form leads when it is done, by what it was opened with. */
   leave: (query: Record<string, string>) => unknown
   /** It asks what kind of check found the hidden trouble. */
   asksCheckType?: true
-  /** Going back leads there too, and offers to keep a draft before. */
-  holds?: true
+  /** Going back leads there too, after offering to keep a draft. */
+  offersDraft?: true
 }
 
 export const fullReport: ReportKind = {
@@ -204,5 +204,5 @@ export const scanReport: ReportKind = {
     if (hazardNumber) return renew('scanCodeMajorHazard', { hazardNumber })
     return placeEquipmentId && renew('scanCodeTask', { id: placeEquipmentId })
   },
-  holds: true,
+  offersDraft: true,
 }

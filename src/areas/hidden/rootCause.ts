@@ -8,7 +8,7 @@ export const causes: [field: keyof RootCause, label: string, hint: string][] = [
   ['ycOperation2', '隐患预防措施：', '请输入预防措施'],
 ]
 
-/** Whether somebody belongs to a tenant. The server tells tenants as text, as a number or as a list of either. */
+/** Whether somebody belongs to a tenant. The server sends tenants as text, as a number or as a list of either. */
 export function isOfTenant(tenant: string, ids: unknown): boolean {
   const all = Array.isArray(ids)
     ? ids

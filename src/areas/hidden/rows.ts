@@ -26,8 +26,8 @@ const state =
 export const status = state('hidden_trouble_status', statusTones)
 export const rectifyStatus = state('hidden_trouble_rectify_status', rectifyTones)
 
-const warned = Object.fromEntries(warnings.map(([value, text]) => [value, { text, tone: warningTones[value] }]))
-export const warning: Format<HiddenTroubleRecord> = (value) => warned[value]
+const warningTags = Object.fromEntries(warnings.map(([value, text]) => [value, { text, tone: warningTones[value] }]))
+export const warning: Format<HiddenTroubleRecord> = (value) => warningTags[value]
 
 const type = dict('hidden_trouble_type')
 const flag = dict('common_type')
@@ -43,8 +43,8 @@ const where: Rows = [
   ['具体位置：', 'location'],
 ]
 
-/** Tenant 11 alone looks into the causes. */
-const why: Rows = causes.map(([field, label]) => [
+/** Only tenant 11 writes them down. */
+const rootCauses: Rows = causes.map(([field, label]) => [
   label,
   field,
   { empty: '暂无', show: () => isOfTenant('11', me()?.relTenantIds) },
@@ -73,7 +73,7 @@ const rectifier: Rows = [
   ['整改人部门：', 'rectifyPersonOrgFullName'],
 ]
 
-/** Which one a page is about. */
+/** Tells which record a page is about. */
 export const heading: Rows = [
   ['隐患描述：', 'hiddenTroubleDescribe', { head: true, lines: 2 }],
   ['隐患状态：', 'hiddenTroubleStatus', { as: status, tag: true }],
@@ -93,7 +93,7 @@ export const wholeRecord: Rows[] = [
     ...where,
     ['关联项目：', 'projectName'],
     ['隐患描述：', 'hiddenTroubleDescribe'],
-    ...why,
+    ...rootCauses,
     ...assessed,
     ['备注：', 'remark'],
     ['整改时限日期：', 'rectifyDate'],
@@ -122,7 +122,7 @@ export const basics: Rows = [
   ['隐患等级：', 'hiddenTroubleLevel', dict('hidden_trouble_level_20240220')],
   ...where,
   ['隐患描述：', 'hiddenTroubleDescribe'],
-  ...why,
+  ...rootCauses,
   ...assessed,
   [
     '专项类型：',
@@ -159,7 +159,7 @@ export const photos: Rows = [
   ['整改照片：', 'rectifyPic', asImages],
 ]
 
-/** One of the user's own, in their list. */
+/** A record in the list of the user's own. */
 export const myTrouble: Rows = [
   ['描述: ', 'hiddenTroubleDescribe', { head: true, lines: 2 }],
   ['状态: ', 'hiddenTroubleStatus', { as: tag(statusTones, 'hiddenTroubleStatus'), tag: true }],
@@ -168,7 +168,7 @@ export const myTrouble: Rows = [
   ['任务来源: ', 'hiddenTroubleSource_dictText'],
 ]
 
-/** One of all, where they are searched. */
+/** A record in the list of all. */
 export const anyTrouble: Rows = [
   ['隐患描述：', 'hiddenTroubleDescribe', { head: true, lines: 1 }],
   ['隐患状态：', 'hiddenTroubleStatus', { as: tag(statusTones, 'hiddenTroubleStatus'), tag: true }],

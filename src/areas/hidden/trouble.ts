@@ -7,6 +7,6 @@ export const useTrouble = (id: string) => useLoaded(() => http.get('/dc/hiddenTr
 
 export type LoadedTrouble = ReturnType<typeof useTrouble>
 
-/** Shows the causes that were just saved. */
-export const writeCauses = (trouble: LoadedTrouble, causes: RootCause) =>
+/** Shows the causes that were just saved, without a reload. */
+export const showSavedCauses = (trouble: LoadedTrouble, causes: RootCause) =>
   (trouble.data = { ...trouble.data!, ...causes })

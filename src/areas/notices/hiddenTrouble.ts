@@ -10,10 +10,10 @@ async function required<T>(call: Promise<Envelope<T>>): Promise<T> {
   return result
 }
 
-async function wayTo(id: string): Promise<[page: Route, params: Record<string, string>, words?: string]> {
+async function pageFor(id: string): Promise<[page: Route, params: Record<string, string>, message?: string]> {
   const trouble = await required(http.get('/dc/hiddenTroubleManageInf/getInfoById', { id }))
   const instanceId = trouble.flowId
-  // asked without a process, the to-do list would answer every task
+  // without a process id, the to-do list would return every task
   if (!instanceId) throw failureWith('该隐患没有进行中的流程')
   if (trouble.hiddenTroubleStatus === '04') return ['processHistory', { instanceId, id }, '该隐患任务流程已完成']
 
@@ -26,9 +26,9 @@ async function wayTo(id: string): Promise<[page: Route, params: Record<string, s
 /** Leads from a message to its hidden trouble: to the user's open task, else to what has happened to it. */
 export async function openHiddenTrouble(id: string, from: Page) {
   try {
-    const [page, params, words] = await wayTo(id)
+    const [page, params, message] = await pageFor(id)
     if (!from.open) return
-    tip.toast(words)
+    tip.toast(message)
     await replace(page, params)
   } catch (failure) {
     tip.error(failureText(failure, '网络错误,请稍后重试'))

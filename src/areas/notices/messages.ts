@@ -9,7 +9,7 @@ export const titleOf = (message: NoticeMessage) => {
   return title.length < 12 ? title : `${title.slice(0, 12)}...`
 }
 
-/** The formatted text under the title, or words of our own where there is none. */
+/** The formatted text under the title, or a fixed text where there is none. */
 export function abstractOf(message: NoticeMessage): string {
   if (isMail(message)) return message.msgContent ?? ''
   return message.msgAbstract || (message.busType === 'hiddenTrouble' ? '隐患描述：' : '无摘要')

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { shortStampOf } from '@/kit/dates'
-import { isOpen, rhythmOf, verdictOf } from './checks'
+import { isOpen, frequencyText, verdictOf } from './checks'
 import type { QualityCheckItem } from './records'
 
 test.each([
@@ -14,7 +14,7 @@ test.each([
 })
 
 test('a single period is not counted', () => {
-  expect([1, 3].map((frequency) => rhythmOf({ frequency }, '月'))).toEqual(['1 次/ 月', '1 次/ 3月'])
+  expect([1, 3].map((frequency) => frequencyText({ frequency }, '月'))).toEqual(['1 次/ 月', '1 次/ 3月'])
 })
 
 test.each([

@@ -9,16 +9,16 @@ export const verdicts: Option[] = [
   [FAILS, '不符合'],
 ]
 
-/** The app event that tells, by its id, of an item whose plan was taken. */
+/** The app event for an item whose plan was accepted, by the item's id. */
 export const PLANNED = 'qualityItemPlanned'
 
 export const isOpen = ({ id, status }: QualityCheckItem) => !!id && status === 1
 
-/** What was found of an item that is open no more. */
+/** The verdict on an item that is no longer open. */
 export const verdictOf = ({ evaluation }: QualityCheckItem) => verdicts.find(([code]) => code === evaluation)?.[1] ?? ''
 
 /** "1 次/ 周", "1 次/ 3月" */
-export const rhythmOf = ({ frequency }: Pick<AuditAssignment, 'frequency'>, period: string) =>
+export const frequencyText = ({ frequency }: Pick<AuditAssignment, 'frequency'>, period: string) =>
   `1 次/ ${frequency && frequency > 1 ? frequency : ''}${period}`
 
 declare module '@/host/events' {

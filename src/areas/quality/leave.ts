@@ -29,29 +29,29 @@ export const leaveRows = <F extends Leave>(changed?: (form: F) => void): Input<F
   ['请假日期：', 'days', span({ star: true, changed })],
 ]
 
-/** What a leave lacks first: its days come before its reason. */
-export function lackOf({ days: [first, last], descri }: Leave): string | undefined {
+/** The message for the first field that is missing. The days come before the reason. */
+export function firstMissing({ days: [first, last], descri }: Leave): string | undefined {
   if (!first || !last) return '申请时段未填写'
   return descri ? undefined : '请假事由未填写'
 }
 
 export const leaveValidations: Validation<Leave>[] = [
   (leave) => {
-    const lack = lackOf(leave)
-    if (lack) void tip.confirm(lack)
-    return !lack
+    const missing = firstMissing(leave)
+    if (missing) void tip.confirm(missing)
+    return !missing
   },
 ]
 
 export const leaveQuery = ({ days: [startDate, endDate], descri }: Leave) => ({ startDate, endDate, descri })
 
-/** Granted or refused, the answer has to be read: it stands in a dialog, and no message repeats it. */
-export function toBeRead(answer: Envelope, read?: () => void): Envelope {
-  void tip.confirm(answer.message || (answer.success ? '提交成功' : '操作失败')).then(read)
+/** Shows the answer in a dialog, so that the user reads it whether granted or refused. No message repeats it. */
+export function showAnswer(answer: Envelope, onClosed?: () => void): Envelope {
+  void tip.confirm(answer.message || (answer.success ? '提交成功' : '操作失败')).then(onClosed)
   return { ...answer, message: '' }
 }
 
-/** Beside that dialog, a form only speaks where no answer came. */
+/** The dialog tells the outcome. The form itself has a message only for a missing answer. */
 export const leaveMessages = {
   doneText: '',
   refusedText: '',
@@ -60,9 +60,9 @@ export const leaveMessages = {
 
 declare module '@/service/api' {
   interface Api {
-    /** Off check duty. Like the next one, it creates the leave, and answers the words to show. */
+    /** Leave from checks. Like the next one, it creates the leave, and its message is what to show. */
     'GET /qu/checkTask/applyVacation': null
-    /** Off work: with `post`, who stands in, and `acceptPerson`, who has to agree. */
+    /** Leave from work: `post` stands in, `acceptPerson` has to agree. */
     'GET /qu/applyVacation/applyVacation': null
     'GET /qu/applyVacation/myList': Paged<LeaveRecord>
   }

@@ -43,9 +43,9 @@ export const planValidations: Validation<Plan>[] = [
 ]
 
 /** The record to send. One person answers for it: the first. */
-export const toRecord = ({ rectifyPersonList: [first], type, ...written }: Plan, { item, record }: Source) => ({
+export const toRecord = ({ rectifyPersonList: [first], type, ...fields }: Plan, { item, record }: Source) => ({
   ...(record ?? { checkTaskId: item?.id ?? '', checkType: item?.checkType, checkContent: item?.checkContent }),
-  ...written,
+  ...fields,
   type: type || record?.type,
   rectifyUserName: first?.username ?? '',
   terminal: 2,

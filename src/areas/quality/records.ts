@@ -1,4 +1,4 @@
-import type { Handling } from './steps'
+import type { QualityHandling } from './steps'
 import type { History } from '@/areas/workflow/history'
 
 /** What somebody has to check, where, and how often. */
@@ -77,8 +77,8 @@ export type PlanRecord = Partial<RectificationRecord> &
     'checkTaskId' | 'problemDescription' | 'measure' | 'scenePicUrl' | 'rectifyUserName' | 'terminal'
   >
 
-/** What ends a task of a rectification: these fields of the step form. */
-type StepBody<Field extends keyof Handling> = { taskId: string; id: string } & Pick<Handling, Field>
+/** What a step sends: its task, the record and these fields of the form. */
+type StepBody<Field extends keyof QualityHandling> = { taskId: string; id: string } & Pick<QualityHandling, Field>
 
 declare module '@/service/api' {
   interface Api {

@@ -16,13 +16,13 @@ const status: Format<RectificationRecord> = (code, of) => ({
   tone: tones[code] ?? 'idle',
 })
 
-/** Which one a page is about. */
+/** Tells which record a page is about. */
 export const heading: Rows = [
   ['问题描述：', 'problemDescription', { head: true, lines: 2 }],
   ['状态：', 'status', { as: status, tag: true }],
 ]
 
-export const listed: Rows = [
+export const listRows: Rows = [
   ...heading,
   ['排查时间：', 'createTime'],
   ['检查内容：', 'checkContent', { lines: 2 }],

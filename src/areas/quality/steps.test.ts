@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { firstFailing } from '@/kit/form/useForm'
 import { tip } from '@/kit/action/tip'
-import { blankHandling, bodyOf, choicesFor, stepAt, steps, type Handling } from './steps'
+import { blankHandling, bodyOf, choicesFor, stepAt, steps, type QualityHandling } from './steps'
 
 const toast = vi.spyOn(tip, 'toast').mockImplementation(() => undefined)
 beforeEach(() => void toast.mockClear())
@@ -26,7 +26,7 @@ test('a step that was chosen before a reload holds only where the record still a
 
 const rectified = { result: '已补齐', reasonAnalyze: '漏记', measure: '每班核对', redress: '补录' }
 
-test.each<[number, Partial<Handling>, string?]>([
+test.each<[number, Partial<QualityHandling>, string?]>([
   [1, { planCompletionTime: '' }, '请选择计划完成日期'],
   [2, {}, '请输入结果描述'],
   [2, { result: '已补齐', redress: '补录' }, '请输入原因分析'],

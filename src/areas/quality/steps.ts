@@ -5,8 +5,8 @@ import type { Option } from '@/kit/types'
 import type { Address } from '@/service/api'
 import type { RectificationRecord } from './records'
 
-/** What a task's form holds: what every step asks for. */
-export interface Handling {
+/** The form of a task. It holds the fields of all steps. */
+export interface QualityHandling {
   /** The step that the user chose, by its number. */
   processType?: number
   planCompletionTime: string
@@ -24,7 +24,7 @@ export interface Handling {
   acceptResult: number
 }
 
-export const blankHandling = (): Handling => ({
+export const blankHandling = (): QualityHandling => ({
   planCompletionTime: today(),
   completion: '1',
   result: '',
@@ -38,24 +38,24 @@ export const blankHandling = (): Handling => ({
 })
 
 /** One way of handling a task. It sends the fields of its rows, shown or not. */
-export interface Step {
+export interface QualityStep {
   /** What it is called among the choices. */
   text: string
-  rows: Input<Handling>[]
-  validations: Validation<Handling>[]
+  rows: Input<QualityHandling>[]
+  validations: Validation<QualityHandling>[]
   ask?: string
   /** Heads the question: a preset choice that must not go out unseen. */
-  verdict?: (form: Handling) => string
-  /** Absent where the form of the plan does the work. */
+  verdict?: (form: QualityHandling) => string
+  /** Absent where the plan's own form is opened instead. */
   path?: Address<'POST'>
 }
 
-const written = (hint = '请输入') => area<Handling>({ star: true, most: 200, hint })
-const oneOf = (...options: Option[]) => pills<Handling>({ star: true, options })
-const isRefused = ({ acceptResult }: Handling) => acceptResult === 0
+const requiredText = (hint = '请输入') => area<QualityHandling>({ star: true, most: 200, hint })
+const oneOf = (...options: Option[]) => pills<QualityHandling>({ star: true, options })
+const isRefused = ({ acceptResult }: QualityHandling) => acceptResult === 0
 const ask = '确认提交吗?'
 
-export const steps: Record<number, Step> = {
+export const steps: Record<number, QualityStep> = {
   1: {
     text: '填写计划完成时间',
     rows: [['计划完成时间:', 'planCompletionTime', day({ star: true, from: today, to: () => addYears(today(), 2) })]],
@@ -67,10 +67,10 @@ export const steps: Record<number, Step> = {
     text: '填写整改记录',
     rows: [
       ['完成情况:', 'completion', oneOf(['1', '已完成'], ['2', '未完成'])],
-      ['结果描述:', 'result', written()],
-      ['原因分析:', 'reasonAnalyze', written()],
-      ['预防措施:', 'measure', written()],
-      ['纠 正:', 'redress', written()],
+      ['结果描述:', 'result', requiredText()],
+      ['原因分析:', 'reasonAnalyze', requiredText()],
+      ['预防措施:', 'measure', requiredText()],
+      ['纠 正:', 'redress', requiredText()],
       ['自我评价:', 'selfAssessment', area({ most: 200, hint: '请输入' })],
       ['改善后照片:', 'rectifyPicUrl', photos({ star: true, asks: true })],
     ],
@@ -86,7 +86,7 @@ export const steps: Record<number, Step> = {
   },
   3: {
     text: '驳回到提报人',
-    rows: [['驳回原因:', 'rejectReason', written('请输入驳回原因...')]],
+    rows: [['驳回原因:', 'rejectReason', requiredText('请输入驳回原因...')]],
     validations: [['rejectReason', '请输入驳回原因']],
     ask,
     path: '/qu/rectificationRecord/handleReject',
@@ -94,7 +94,7 @@ export const steps: Record<number, Step> = {
   4: { text: '重新提报', rows: [], validations: [] },
   5: {
     text: '废除',
-    rows: [['废除原因:', 'abolishReason', written('请输入废除原因...')]],
+    rows: [['废除原因:', 'abolishReason', requiredText('请输入废除原因...')]],
     validations: [['abolishReason', '请输入废除原因']],
     ask: '确认要废除流程吗?',
     path: '/qu/rectificationRecord/handleAbolish',
@@ -112,24 +112,24 @@ export const steps: Record<number, Step> = {
   },
 }
 
-type Standing = Pick<RectificationRecord, 'processStatus'>
+type RectificationState = Pick<RectificationRecord, 'processStatus'>
 
-/** The steps that can be taken where a record stands. A task begins with the first. */
+/** The steps that each `processStatus` allows. The form begins with the first. */
 const possible: Record<number, number[]> = { 1: [1, 2, 3], 2: [2, 3], 6: [2, 3], 4: [4, 5], 5: [6] }
-const possibleFor = ({ processStatus }: Standing) => possible[processStatus ?? 0] ?? [1]
+const possibleFor = ({ processStatus }: RectificationState) => possible[processStatus ?? 0] ?? [1]
 
-/** What the user can choose from: nothing where there is one way only. */
-export function choicesFor(of: Standing): Option[] {
+/** The steps to choose from; none where only one is possible. */
+export function choicesFor(of: RectificationState): Option[] {
   const types = possibleFor(of)
   return types.length > 1 ? types.map((type) => [type, steps[type]!.text]) : []
 }
 
-/** The step that the form stands at: the chosen one, as long as the record allows it. */
-export function stepAt(of: Standing, chosen?: number): number {
+/** The step that the form shows: the chosen one, as long as the record allows it. */
+export function stepAt(of: RectificationState, chosen?: number): number {
   const types = possibleFor(of)
   return types.find((type) => type === chosen) ?? types[0]!
 }
 
 /** What a step sends beside the task and the record. */
-export const bodyOf = ({ rows }: Step, form: Handling) =>
+export const bodyOf = ({ rows }: QualityStep, form: QualityHandling) =>
   Object.fromEntries(rows.map(([, field]) => [field, form[field]]))

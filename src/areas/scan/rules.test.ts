@@ -4,7 +4,7 @@ import { getUrlParam, readCode } from './rules'
 const host = 'https://safe.example/app'
 const long = '1700000000000000003'
 
-test.each<[what: string, text: string, way: unknown]>([
+test.each<[code: string, text: string, target: unknown]>([
   [
     'a special-work page comes before everything else it may hold',
     `${host}/#/subPages/specialWork/fireDetail?id=7&dwWorkDetail=1&userId=9`,
@@ -116,8 +116,8 @@ test.each<[what: string, text: string, way: unknown]>([
   ['null', 'null', undefined],
   ['an address with empty keys', 'x?userId=&type=', undefined],
   ['a lone percent sign', 'x?userId=100%', { open: '/pages/training/checkUserRecord', params: { userId: '"100%"' } }],
-])('%s: %s', (_, text, way) => {
-  expect(readCode(text)).toEqual(way)
+])('%s: %s', (_, text, target) => {
+  expect(readCode(text)).toEqual(target)
 })
 
 test('a page of one area reads its own codes alone', () => {

@@ -1,8 +1,8 @@
 import { decode, readJson, type Params } from '@/host/address'
 import { isRoute, type Route } from '@/host/pages'
 
-/** Where a code leads: to a page, or to what the back end knows of it. */
-export type Way = { open: Route; params?: Params } | { place: string } | { customTask: string }
+/** Where a code leads: to a page, or to a place or check task that the back end has to look up first. */
+export type Target = { open: Route; params?: Params } | { place: string } | { customTask: string }
 
 /** The raw value of a key of a scanned address: '' without a query, nothing where the query lacks the key. */
 export function getUrlParam(key: string, text: string): string | undefined {
@@ -16,23 +16,23 @@ export function getUrlParam(key: string, text: string): string | undefined {
 
 interface Code {
   text: string
-  /** What the code says, as JSON or in its query. */
-  said: Record<string, unknown>
+  /** The fields of its JSON or of its query. */
+  fields: Record<string, unknown>
 }
 
-/** null: the code is this rule's, but names no page. */
-type Rule = (code: Code) => Way | null | false | undefined
+/** Returns null where the code is of this kind but names no page: then no other rule is tried. */
+type Rule = (code: Code) => Target | null | false | undefined
 
-const to = (open: Route, params?: Params): Way => ({ open, params })
+const to = (open: Route, params?: Params): Target => ({ open, params })
 
-/** An address that stands in a code with the web server's name before it. */
-function inner(text: string): Way | null {
+/** The app's page in an address that begins with the web server's name. */
+function pageIn(text: string): Target | null {
   const address = text.slice(text.indexOf('/subPages'))
   return isRoute(address) ? to(address) : null
 }
 
-/** A page of the app, or of its desktop sister, that a code's address names by one of its keys. */
-const linked =
+/** For an address of the app or of its desktop edition: opens `page` with the value of the first of `keys` that is set. */
+const forAddress =
   (part: string, keys: string[], page: Route, param: string): Rule =>
   ({ text }) => {
     const value = text.includes(part) && keys.map((key) => getUrlParam(key, text)).find(Boolean)
@@ -44,82 +44,82 @@ const educationPage = '/pages/co/TcoSafetyEducationSignH5'
 const permitPage = '/pages/co/ConstructionSafetyPermitDetail'
 const entryPage = '/pages/co/ConstructionSafetyEntryApprovalDetail'
 
-/** Rules on the text as it is. */
-const written = {
-  work: ({ text }) => text.includes('dwWorkDetail') && inner(text),
-  briefing: ({ text }) => text.includes('/subPages/specialWork/acceptSafetyBriefing') && inner(text),
+/** Rules that look at the text itself. They are tried first. */
+const textRules = {
+  work: ({ text }) => text.includes('dwWorkDetail') && pageIn(text),
+  briefing: ({ text }) => text.includes('/subPages/specialWork/acceptSafetyBriefing') && pageIn(text),
   signature: ({ text }) => text === 'korvane://mobile/signature' && to('/pages/signature/signature'),
   outsourcing: ({ text }) => text === 'korvane://mobile/outsourcing' && to('/pages/signature/outsourcing'),
-  hazardAddress: linked(hazardPage, ['hazardNumber'], hazardPage, 'hazardNumber'),
-  education: linked(educationPage, ['safetyEducationId', 'id'], educationPage, 'safetyEducationId'),
-  permit: linked(permitPage, ['permitId'], permitPage, 'permitId'),
-  permitOfDesktop: linked('/dw/special/ConstructionSafetyPermitH5', ['id'], permitPage, 'permitId'),
-  entry: linked(entryPage, ['id'], entryPage, 'id'),
-  entryOfDesktop: linked('/dw/special/ConstructionSafetyEntryApprovalH5', ['id'], entryPage, 'id'),
+  hazardAddress: forAddress(hazardPage, ['hazardNumber'], hazardPage, 'hazardNumber'),
+  education: forAddress(educationPage, ['safetyEducationId', 'id'], educationPage, 'safetyEducationId'),
+  permit: forAddress(permitPage, ['permitId'], permitPage, 'permitId'),
+  permitOfDesktop: forAddress('/dw/special/ConstructionSafetyPermitH5', ['id'], permitPage, 'permitId'),
+  entry: forAddress(entryPage, ['id'], entryPage, 'id'),
+  entryOfDesktop: forAddress('/dw/special/ConstructionSafetyEntryApprovalH5', ['id'], entryPage, 'id'),
 } satisfies Record<string, Rule>
 
-/** Pages that read what they get as JSON. */
+/** For pages that read their parameters as JSON. */
 const json = (value: unknown) => JSON.stringify(value ?? '')
 
-const typed =
-  (type: string, way: (said: Code['said']) => Way): Rule =>
-  ({ said }) =>
-    said.type === type && way(said)
+const forType =
+  (type: string, target: (fields: Code['fields']) => Target): Rule =>
+  ({ fields }) =>
+    fields.type === type && target(fields)
 
-/** Opens a page with one of the code's values, where the code has it. */
-const carrying =
+/** For a code that has the field `key`: opens `page` with its value. */
+const forField =
   (key: string, page: Route, param: string, as: (value: unknown) => unknown = String): Rule =>
-  ({ said }) =>
-    !!said[key] && to(page, { [param]: as(said[key]) })
+  ({ fields }) =>
+    !!fields[key] && to(page, { [param]: as(fields[key]) })
 
-/** Rules on what the code says. */
-const spoken = {
-  workTask: ({ said }) =>
-    said.type === 'dw' &&
-    said.function === 'processHandling' &&
-    to('/subPages/specialWork/processHandling', { taskId: said.taskId }),
-  exam: ({ text, said }) =>
-    text.includes('/trainingExam') && to('/pages/training/trainingExam', { recordId: json(said.recordId) }),
-  course: ({ said }) =>
-    ['signIn', 'detail', 'unified'].includes(said.type as string) &&
-    to('/pages/training/trainingStudent', { recordId: json(said.key || said.recordId) }),
-  courseRecord: carrying('recordId', '/pages/training/trainingStudent', 'recordId', json),
-  person: carrying('userId', '/pages/training/checkUserRecord', 'userId', json),
-  violation: typed('violateReportQrCode', () => to('/pages/supervise/violateReportQrCode')),
-  hiddenTrouble: typed('hiddenTroubleReport', () => to('/pages/checkTask/hiddenTroubleReport')),
-  hazard: typed('nrccMajorHazard', ({ key }) => to(hazardPage, { hazardNumber: String(key ?? '') })),
-  dayPlan: typed('dayPlan', ({ key }) => to('/pages/dailyPlan/workerSign', { mainId: json(key) })),
-  customTask: typed('customCheckTask', ({ key }) => ({ customTask: String(key ?? '') })),
-  training: carrying('key', '/pages/training/trainingDetail', 'recordId', json),
-  placeEquipment: carrying('placeEmId', 'scanPlaceQr', 'id'),
-  emergencyPlace: carrying('locationId', 'emengencyPlaceList', 'id'),
-  supplies: carrying('suppliesId', '/pages/emengency/emengencySuppliesDetail', 'id'),
-  meeting: carrying('meetingId', '/pages/checkTask/safeMeetingDetail', 'id'),
-  drill: carrying('drillPlanId', '/pages/emengency/emengencyDetail', 'drillPlanId'),
-  /** What nothing else takes is the bare code of a place or of equipment. */
+/** Rules that look at the code's fields. */
+const fieldRules = {
+  workTask: ({ fields }) =>
+    fields.type === 'dw' &&
+    fields.function === 'processHandling' &&
+    to('/subPages/specialWork/processHandling', { taskId: fields.taskId }),
+  exam: ({ text, fields }) =>
+    text.includes('/trainingExam') && to('/pages/training/trainingExam', { recordId: json(fields.recordId) }),
+  course: ({ fields }) =>
+    ['signIn', 'detail', 'unified'].includes(fields.type as string) &&
+    to('/pages/training/trainingStudent', { recordId: json(fields.key || fields.recordId) }),
+  courseRecord: forField('recordId', '/pages/training/trainingStudent', 'recordId', json),
+  person: forField('userId', '/pages/training/checkUserRecord', 'userId', json),
+  violation: forType('violateReportQrCode', () => to('/pages/supervise/violateReportQrCode')),
+  hiddenTrouble: forType('hiddenTroubleReport', () => to('/pages/checkTask/hiddenTroubleReport')),
+  hazard: forType('nrccMajorHazard', ({ key }) => to(hazardPage, { hazardNumber: String(key ?? '') })),
+  dayPlan: forType('dayPlan', ({ key }) => to('/pages/dailyPlan/workerSign', { mainId: json(key) })),
+  customTask: forType('customCheckTask', ({ key }) => ({ customTask: String(key ?? '') })),
+  training: forField('key', '/pages/training/trainingDetail', 'recordId', json),
+  placeEquipment: forField('placeEmId', 'scanPlaceQr', 'id'),
+  emergencyPlace: forField('locationId', 'emengencyPlaceList', 'id'),
+  supplies: forField('suppliesId', '/pages/emengency/emengencySuppliesDetail', 'id'),
+  meeting: forField('meetingId', '/pages/checkTask/safeMeetingDetail', 'id'),
+  drill: forField('drillPlanId', '/pages/emengency/emengencyDetail', 'drillPlanId'),
+  /** Whatever no other rule takes is the bare code of a place or of equipment. */
   place: ({ text }) => ({ place: text }),
 } satisfies Record<string, Rule>
 
-export type RuleName = keyof typeof written | keyof typeof spoken
+export type RuleName = keyof typeof textRules | keyof typeof fieldRules
 
-const inJson = ['type', 'key', 'userId', 'function', 'taskId']
-const inQuery = ['userId', 'type', 'recordId', 'placeEmId', 'locationId', 'suppliesId', 'meetingId', 'drillPlanId']
+const jsonFields = ['type', 'key', 'userId', 'function', 'taskId']
+const queryFields = ['userId', 'type', 'recordId', 'placeEmId', 'locationId', 'suppliesId', 'meetingId', 'drillPlanId']
 
 const pickFields = (names: string[], read: (name: string) => unknown) =>
   Object.fromEntries(names.map((name) => [name, read(name)]))
 
-/** What a code says; nothing for a text that is neither JSON nor an address with a query. */
-function hear(text: string, jsonOnly: boolean): Code['said'] | undefined {
+/** The fields of a code; undefined for a text that is neither JSON nor an address with a query. */
+function readFields(text: string, jsonOnly: boolean): Code['fields'] | undefined {
   if (/^\d+$/.test(text)) return {} // a bare code, though JSON knows no number that begins with 0
   const value = readJson<Record<string, unknown>>(text)
-  if (value !== undefined && value !== null) return pickFields(inJson, (name) => value[name])
+  if (value !== undefined && value !== null) return pickFields(jsonFields, (name) => value[name])
   if (jsonOnly || (getUrlParam('userId', text) === '' && getUrlParam('type', text) === '')) return undefined
-  return pickFields(inQuery, (name) => decode(getUrlParam(name, text) ?? ''))
+  return pickFields(queryFields, (name) => decode(getUrlParam(name, text) ?? ''))
 }
 
 /**
- * Where a scanned text leads; nothing where it names no page. The first rule that applies decides. A page of one area
- * reads only the codes of its `rules`.
+ * Where a scanned text leads; undefined or null where it names no page. The first rule that applies decides. A page of
+ * one area allows only its own `rules`.
  */
 export function readCode(
   text: string,
@@ -127,13 +127,13 @@ export function readCode(
 ) {
   const first = (all: Record<string, Rule>, code: Code) => {
     for (const [name, rule] of Object.entries(all)) {
-      const way = (!rules || rules.includes(name as RuleName)) && rule(code)
-      if (way || way === null) return way
+      const target = (!rules || rules.includes(name as RuleName)) && rule(code)
+      if (target || target === null) return target
     }
     return undefined
   }
-  const way = first(written, { text, said: {} })
-  if (way !== undefined) return way
-  const said = hear(text, jsonOnly)
-  return said && first(spoken, { text, said })
+  const target = first(textRules, { text, fields: {} })
+  if (target !== undefined) return target
+  const fields = readFields(text, jsonOnly)
+  return fields && first(fieldRules, { text, fields })
 }

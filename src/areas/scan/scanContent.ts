@@ -7,11 +7,12 @@ import { readCode } from './rules'
 const UNREADABLE = '无法识别二维码'
 
 /** Opens the page that a scanned text names, or says that it names none. */
-export async function scanContent(text: string, reading?: Parameters<typeof readCode>[1]) {
-  const way = readCode(text, reading)
-  if (!way) tip.error(UNREADABLE)
-  else if ('open' in way) await open(way.open, way.params)
-  else await tip.busy('加载中...', 'place' in way ? checkPlace(way.place) : handleCustomCheckTask(way.customTask))
+export async function scanContent(text: string, options?: Parameters<typeof readCode>[1]) {
+  const target = readCode(text, options)
+  if (!target) tip.error(UNREADABLE)
+  else if ('open' in target) await open(target.open, target.params)
+  else
+    await tip.busy('加载中...', 'place' in target ? checkPlace(target.place) : handleCustomCheckTask(target.customTask))
 }
 
 /** Opens the check task that the user has for a place or equipment, or what can be read of it. */
@@ -35,7 +36,7 @@ async function handleCustomCheckTask(id: string) {
   }
 }
 
-/** Scans a code and does with its text what is asked; nothing where the user gave up. */
+/** Scans a code and runs `run` with its text, unless the user cancelled. */
 export async function scanThen(run: (text: string) => unknown, options?: Parameters<typeof scan>[0]) {
   try {
     const text = await scan(options)

@@ -10,15 +10,15 @@ const said = vi.hoisted((): string[] => [])
 vi.mock('@/kit/action/tip', () => ({ tip: { toast: (text: string) => said.push(text) } }))
 
 /** Chooses a level, taps a box or types an amount. */
-function act(of: Finding, deed: string) {
-  const box = { ban: BAN, notice: NOTICE }[deed]
+function act(of: Finding, step: string) {
+  const box = { ban: BAN, notice: NOTICE }[step]
   if (box) {
     const before = split(of.boxes)
     of.boxes = join([BAN, NOTICE].filter((one) => before.includes(one) !== (one === box)))
     checkboxChange(of)
-  } else if (deed.startsWith('¥')) of.checkMoney = deed.slice(1)
+  } else if (step.startsWith('¥')) of.checkMoney = step.slice(1)
   else {
-    of.hiddenTroubleLevel = deed
+    of.hiddenTroubleLevel = step
     bindLevelChange(of)
   }
 }
@@ -43,9 +43,9 @@ test.each([
   ['ban 5', '0 1! 1000!'],
   ['¥300 notice', '0 1 500'],
   ['notice notice', '0 0 500'],
-])('"%s" leaves ban, notice and amount at "%s"', (deeds, left) => {
+])('"%s" leaves ban, notice and amount at "%s"', (steps, left) => {
   const of = blank()
-  for (const deed of deeds.split(' ')) act(of, deed)
+  for (const step of steps.split(' ')) act(of, step)
   expect(state(of)).toBe(left)
   expect([of.boxes.includes(BAN), of.boxes.includes(NOTICE)]).toEqual([of.violateBan === '1', of.notification === '1'])
 })
@@ -57,7 +57,7 @@ test('a stored record is locked nowhere, whatever its level, until a box is tapp
   expect(state(of)).toBe('1 1! 10000!')
 })
 
-/** How a user mends what each check says, in the order in which they speak. */
+/** What the user enters after each message, in the order of the validations. */
 const mends: Record<string, Partial<Finding>> = {
   '隐患已提报,请勿重复提交': { processInstanceId: null },
   请选择所属部门: { underCheckOrg: '7' },

@@ -3,9 +3,9 @@ import type { Validation } from '@/kit/form/useForm'
 import { accountsOf, toPeople, type PickedUser } from '@/kit/pickers/people'
 import { join, split } from '@/kit/texts'
 import { SPECIAL_CHECK, SPECIAL_PROJECT } from '@/areas/hidden/records'
-import { isSerious, KEY, LED_CHECK, type Supervision, type SupervisionRecord } from './records'
+import { isSerious, KEY_LEVEL, LED_CHECK, type Supervision, type SupervisionRecord } from './records'
 
-/** The two boxes: a ban was broken, and it is to be made known. */
+/** The two boxes: "违反禁令" (a ban was broken) and "通报" (it is to be announced). */
 export const BAN = '1'
 export const NOTICE = '2'
 
@@ -62,20 +62,20 @@ const prescribed = (checkMoney: number, ...boxes: string[]) => ({
   checkMoney,
   locks: { boxes: join(boxes), amount: true },
 })
-const usual = () => ({ checkMoney: 500, locks: { boxes: '', amount: false } })
+const usualAmount = () => ({ checkMoney: 500, locks: { boxes: '', amount: false } })
 
-/** What is serious is made known and costs 1000. Only what is major may be a broken ban too. */
+/** A serious hidden trouble is announced and costs 1000. Only a major one may be marked as a broken ban too. */
 export function bindLevelChange(of: Finding) {
   const serious = isSerious(of)
-  const fixed = of.hiddenTroubleLevel == KEY ? [BAN, NOTICE] : [NOTICE]
-  Object.assign(of, ticked(false, serious), serious ? prescribed(1000, ...fixed) : usual())
+  const fixed = of.hiddenTroubleLevel == KEY_LEVEL ? [BAN, NOTICE] : [NOTICE]
+  Object.assign(of, ticked(false, serious), serious ? prescribed(1000, ...fixed) : usualAmount())
 }
 
-/** A broken ban is made known and costs 10000. Taking it back takes both back. */
+/** A broken ban is announced and costs 10000. Unticking it unticks both boxes. */
 export function checkboxChange(of: Finding) {
   const tapped = split(of.boxes)
   if (tapped.includes(BAN)) Object.assign(of, ticked(true, true), prescribed(10_000, NOTICE))
-  else Object.assign(of, ticked(false, of.violateBan !== '1' && tapped.includes(NOTICE)), usual())
+  else Object.assign(of, ticked(false, of.violateBan !== '1' && tapped.includes(NOTICE)), usualAmount())
 }
 
 export const isLed = ({ checkType, wasLed }: Finding) => checkType == LED_CHECK || wasLed
@@ -124,6 +124,6 @@ export const validations: Validation<Finding>[] = [
   ['rectifiers', '请选择整改人'],
   ['pic', '请上传隐患照片'],
   [(of) => !isSerious(of) || of.rectifyRequirement, '重点或者重大隐患时【整改要求】必填', 'rectifyRequirement'],
-  // a draft may have lain for weeks: its hidden trouble would be late from the start
+  // a draft may be weeks old: its hidden trouble would be late from the start
   [(of) => of.rectifyDate >= today(), '整改时限已过，请重新选择', 'rectifyDate'],
 ]

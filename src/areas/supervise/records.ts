@@ -29,24 +29,24 @@ export const hiddenTroubleStatusCode: [value: string, text: string][] = [
   ['04', '已验收'],
 ]
 
-export const MAJOR = '5'
-export const KEY = '6'
+export const MAJOR_LEVEL = '5'
+export const KEY_LEVEL = '6'
 
 export const hiddenTroubleLevelCode: [value: string, text: string][] = [
   ['7', '一般隐患'],
-  [KEY, '重点隐患'],
-  [MAJOR, '重大隐患'],
+  [KEY_LEVEL, '重点隐患'],
+  [MAJOR_LEVEL, '重大隐患'],
 ]
 
 export const isSerious = ({ hiddenTroubleLevel }: Pick<Supervision, 'hiddenTroubleLevel'>) =>
-  hiddenTroubleLevel == MAJOR || hiddenTroubleLevel == KEY
+  hiddenTroubleLevel == MAJOR_LEVEL || hiddenTroubleLevel == KEY_LEVEL
 
 export { illegalTypes as illegalTypeCode } from '@/areas/hidden/records'
 
 /** The check type that names who led the check. */
 export const LED_CHECK = '8'
 
-/** The store's key of the people whom supervisions named. */
+/** Where the pickers remember whom supervisions named. */
 export const RECENT = 'historyAPPSupList'
 
 /** A number as the server keeps it, or as it was typed. */

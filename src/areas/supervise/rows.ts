@@ -12,50 +12,50 @@ import {
   type SupervisionRecord,
 } from './records'
 
-export type Listed = WithDictText<SupervisionRecord>
-type Rows = Row<Listed>[]
+export type ShownSupervision = WithDictText<SupervisionRecord>
+type Rows = Row<ShownSupervision>[]
 
 /** How far the review is, in the server's words where it sent them. */
-function reviewed({ reviewStatus, reviewStatus_dictText }: Partial<Listed>): Content {
+function reviewState({ reviewStatus, reviewStatus_dictText }: Partial<ShownSupervision>): Content {
   const [, text, tone = 'idle'] = reviewStatusCode.find(([value]) => value == reviewStatus) ?? []
   return { text: reviewStatus_dictText || text, tone }
 }
 
-const rectified = tag(statusTones, 'hiddenTroubleStatus')
+const rectifyState = tag(statusTones, 'hiddenTroubleStatus')
 /** Nothing until a hidden trouble has come of it. */
-const troubleStatus = (of: Listed) => of.hiddenTroubleStatus_dictText && rectified('', of)
+const troubleStatus = (of: ShownSupervision) => of.hiddenTroubleStatus_dictText && rectifyState('', of)
 const yesOrNo = (flag: unknown) => (flag == '1' ? '是' : '否')
 
-/** A record in a list, by what was found. */
-export const card: Rows = [
+/** A record in the list, headed by what was found. */
+export const listRows: Rows = [
   ['隐患内容：', 'hiddenTroubleDescription', { head: true, lines: 2 }],
-  ['审核状态：', reviewed, { tag: true }],
+  ['审核状态：', reviewState, { tag: true }],
   ['被检查部门：', 'underCheckDepartName'],
   ['隐患级别：', 'hiddenTroubleLevel_dictText'],
   ['检查日期：', 'checkDate', asDay],
   ['隐患状态：', troubleStatus, { empty: 'hide' }],
 ]
 
-/** The same by its department, with the rest in pairs. */
-export const pairs: Rows = [
+/** The same, headed by the department, with two rows on a line. */
+export const pairedListRows: Rows = [
   ['被检查部门：', 'underCheckDepartName', { head: true }],
-  ['审核状态：', reviewed, { half: true }],
+  ['审核状态：', reviewState, { half: true }],
   ['隐患状态：', troubleStatus, { half: true, empty: '无' }],
   ['隐患级别：', 'hiddenTroubleLevel_dictText', { half: true }],
   ['检查日期：', 'checkDate', { as: asDay, half: true }],
   ['隐患内容：', 'hiddenTroubleDescription', { lines: 2 }],
 ]
 
-/** Which one a page is about. */
-const heading = (state: (of: Listed) => Content): Rows => [
+/** Tells which record a page is about. */
+const heading = (state: (of: ShownSupervision) => Content): Rows => [
   ['隐患描述：', 'hiddenTroubleDescription', { head: true, lines: 2 }],
   ['状态：', state, { tag: true }],
   ['', 'underCheckDepartName'],
 ]
 
-export const summaryHeading = heading(reviewed)
+export const summaryHeading = heading(reviewState)
 
-export const taskHeading = heading((of) => ({ ...reviewed(of), text: dictText('review_status', of.reviewStatus) }))
+export const taskHeading = heading((of) => ({ ...reviewState(of), text: dictText('review_status', of.reviewStatus) }))
 
 const kind: Rows = [
   ['隐患类别：', 'hiddenTroubleTypeName'],
@@ -75,11 +75,11 @@ const amounts: Rows = [
   ['考核分数：', 'checkScore'],
 ]
 
-const description: Row<Listed> = ['隐患描述：', 'hiddenTroubleDescription']
-const photos: Row<Listed> = ['隐患照片：', 'pic', { as: asImages, empty: 'hide' }]
-const isRelated = { show: (of: Listed) => !!of.relCheckDepartName }
+const description: Row<ShownSupervision> = ['隐患描述：', 'hiddenTroubleDescription']
+const photos: Row<ShownSupervision> = ['隐患照片：', 'pic', { as: asImages, empty: 'hide' }]
+const isRelated = { show: (of: ShownSupervision) => !!of.relCheckDepartName }
 
-/** What was found, first of all that is read. */
+/** What was found. It stands above all else. */
 export const found: Rows = [
   description,
   ['隐患照片：', 'pic', { as: asImages, empty: '无' }],
@@ -136,7 +136,7 @@ export const evidence: Rows = [
   ['考核金额：', 'checkMoney', { half: true }],
 ]
 
-const assessedWith: Row<StoredCheck>[] = [
+const assessment: Row<StoredCheck>[] = [
   ['考核金额(元)：', 'checkMoney', { half: true }],
   ['考核分数：', 'checkScore', { half: true }],
   ['被考核人账号：', 'portalCheckPerson'],
@@ -144,11 +144,11 @@ const assessedWith: Row<StoredCheck>[] = [
 
 /** Another department that is assessed: where the record is read, and where it is reviewed. */
 export const detailCheck: Row<StoredCheck>[] = [
-  ...assessedWith,
+  ...assessment,
   ['被考核人姓名：', 'realname', { half: true }],
   ['是否关联黑名单：', 'isBlackText', { half: true }],
 ]
-export const reviewedCheck: Row<StoredCheck>[] = [...assessedWith, ['被考核人姓名：', 'portalCheckPersonName_dictText']]
+export const reviewedCheck: Row<StoredCheck>[] = [...assessment, ['被考核人姓名：', 'portalCheckPersonName_dictText']]
 
 export const relatedUnit: Row<RelatedUnit>[] = [
   ['关联单位整改人：', 'rectifyPerson'],

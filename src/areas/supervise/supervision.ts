@@ -11,8 +11,8 @@ export const askHistory = (id: string) => http.get('/pm/majorHiddenTrouble/getPr
 /** One record by its id: the heading of a page and all its tabs share it. */
 export const useSupervision = (id: string) => useLoaded(() => askSupervision(id))
 
-/** A record with both of its lists. It has not come before all three have: what is missing would be saved as empty. */
-export async function askWhole(id: string) {
+/** A record with both of its lists. If one of the three fails, all do: a missing list would be saved as empty. */
+export async function askWithLists(id: string) {
   const [record, checks, units] = await Promise.all([
     askSupervision(id),
     askChecks(id),
@@ -26,7 +26,7 @@ export async function askWhole(id: string) {
 /** Makes a draft of the user's own with what a record says. */
 export const copySupervision = (id: string) => http.post('/pm/majorHiddenTrouble/copy', { id })
 
-/** What there is to choose from. A refusal is told, and leaves the choice to be asked for again. */
+/** The entries to choose from. A refusal is shown and thrown, so that the next tap asks again. */
 function offered<T>({ success, result }: Envelope<T[]>, refused: string): T[] {
   if (success) return result ?? []
   tip.error(refused)
