@@ -1,7 +1,7 @@
 import { reactive, watch } from 'vue'
 import { onBackKey, top } from '@/host/stack'
 
-export type Look = 'plain' | 'done' | 'failed'
+type NoticeLook = 'plain' | 'done' | 'failed'
 
 interface Question {
   id: number
@@ -14,7 +14,7 @@ interface Question {
 
 /** The message, mask and question that are shown above the pages. */
 export const shown = reactive({
-  notice: undefined as { text: string; look: Look } | undefined,
+  notice: undefined as { text: string; look: NoticeLook } | undefined,
   mask: undefined as string | undefined,
   question: undefined as Question | undefined,
   /** A question was answered a moment ago: the second tap of a double tap must not answer the next one. */
@@ -26,7 +26,7 @@ let timer = 0
 /** The back end's messages may be missing. */
 type Words = string | null | undefined
 
-function notify(text: Words, look: Look, milliseconds?: number) {
+function notify(text: Words, look: NoticeLook, milliseconds?: number) {
   if (!text) return
   shown.notice = { text, look }
   clearTimeout(timer)

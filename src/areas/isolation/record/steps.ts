@@ -14,7 +14,7 @@ export interface StepInput {
   signImage: string
 }
 
-export interface Step {
+export interface IsolationStep {
   title: string
   /** The title of the form's tab, if not "确认操作". */
   tab?: string
@@ -71,16 +71,16 @@ export const steps = {
     photos: ['验收照片', 'acceptPhoto'],
     photosFirst: true,
   },
-} satisfies Record<string, Step>
+} satisfies Record<string, IsolationStep>
 
-export function rowsOf({ opinion, photos: wanted }: Step): Input<StepInput>[] {
+export function rowsOf({ opinion, photos: wanted }: IsolationStep): Input<StepInput>[] {
   const rows: Input<StepInput>[] = []
   if (opinion) rows.push([opinion[0], 'opinion', area({ hint: `请输入${opinion[0]}`, phrases: opinion[2] })])
   if (wanted) rows.push([`${wanted[0]}:`, 'photos', photos({ star: true, most: 4, by: stepPhoto })])
   return [...rows, ['电子签名', 'signImage', signature({ star: true, own: true })]]
 }
 
-export function validationsOf({ photos: wanted, photosFirst }: Step): Validation<StepInput>[] {
+export function validationsOf({ photos: wanted, photosFirst }: IsolationStep): Validation<StepInput>[] {
   const signed: Validation<StepInput> = ['signImage', '请完成电子签名']
   if (!wanted) return [signed]
   const shown: Validation<StepInput> = ['photos', `请上传${wanted[0]}`]
@@ -88,7 +88,7 @@ export function validationsOf({ photos: wanted, photosFirst }: Step): Validation
 }
 
 /** An opinion stops nothing. Whoever disagrees is told so first; the others are asked nothing. */
-export const questionOf = ({ to }: Step, { opinion }: StepInput) =>
+export const questionOf = ({ to }: IsolationStep, { opinion }: StepInput) =>
   opinion.includes(DISAGREE)
     ? {
         text: `“${DISAGREE}”只记录为意见，不会中止流程：提交后仍将进入“${labelOf(status, to)}”。`,
@@ -98,14 +98,14 @@ export const questionOf = ({ to }: Step, { opinion }: StepInput) =>
     : ''
 
 /** The acceptance is a request of its own without a status: the back end closes the record. */
-const isAcceptance = ({ to }: Step) => to === status.已完结
+const isAcceptance = ({ to }: IsolationStep) => to === status.已完结
 
 interface Signer {
   username: string
   realname: string
 }
 
-export const bodyOf = (step: Step, id: string, input: StepInput, by: Signer, time: string): SignedStep => ({
+export const bodyOf = (step: IsolationStep, id: string, input: StepInput, by: Signer, time: string): SignedStep => ({
   id,
   [`${step.stem}Time`]: time,
   [`${step.stem}User`]: by.username,
@@ -116,7 +116,7 @@ export const bodyOf = (step: Step, id: string, input: StepInput, by: Signer, tim
   ...(!isAcceptance(step) && { recordStatus: step.to }),
 })
 
-export const sendStep = (step: Step, body: SignedStep) =>
+export const sendStep = (step: IsolationStep, body: SignedStep) =>
   isAcceptance(step) ? http.post('/el/energyIsolation/accept', body) : http.put('/el/energyIsolation/edit', body)
 
 /**
@@ -124,14 +124,14 @@ export const sendStep = (step: Step, body: SignedStep) =>
  * somebody has taken it, it would replace their signature and set the record back. Whether an open step is due is for the
  * back end to decide.
  */
-export function closedText({ stem, from }: Step, record: IsolationRecord): string {
+export function closedText({ stem, from }: IsolationStep, record: IsolationRecord): string {
   if (sameCode(record.recordStatus, status.已取消)) return '该记录已取消，不能提交'
   const name = record[`${stem}UserName`] || record[`${stem}User`]
   return name && !sameCode(record.recordStatus, from) ? `该步骤已由${name}完成，不能再次提交` : ''
 }
 
 /** What a record tells of a request that got no answer. A new status alone may be a colleague's doing. */
-export function arrivalOf(step: Step, record: IsolationRecord, sent: SignedStep): Arrival {
+export function arrivalOf(step: IsolationStep, record: IsolationRecord, sent: SignedStep): Arrival {
   const own = [`${step.stem}User`, `${step.stem}Sign`, `${step.stem}Time`] as const
   if (own.every((field) => record[field] === sent[field])) return true
   const refused = closedText(step, record)
