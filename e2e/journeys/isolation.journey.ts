@@ -161,6 +161,35 @@ test('a step needs its record but not its task, and is not sent after a colleagu
   expect(sent.map(({ operatorConfirmUser }) => operatorConfirmUser)).toEqual(['1001', '1001'])
 })
 
+async function chooseSwitchgear(page: Page) {
+  await row(page, '设备名称').getByRole('button').click()
+  await page.getByRole('dialog').getByRole('searchbox').fill('低压')
+  await tap(page.getByRole('dialog'), '搜索')
+  await page.getByRole('radio', { name: '低压开关柜' }).click()
+  await tap(page, /^确[认定]/)
+}
+
+test('other work on a machine is not taken for the task before it that got no answer', async ({ app }) => {
+  const sent: any[] = []
+  const page = await phone(app, '1002', { tile: '今日检修' }, sent)
+  const create = async (work: string) => {
+    await tap(page, '新增检修')
+    await write(page, '检修内容', work)
+    await chooseSwitchgear(page)
+    await submit(page)
+  }
+  app.sandbox.injectFault('POST /el/maintenanceTask/add', 'noResponse')
+  await page.route('**/el/maintenanceTask/list*', (route) => route.abort())
+  await create('更换绝缘子')
+  await said(page, '不能确定是否已提交')
+  await page.unroute('**/el/maintenanceTask/list*')
+  await tap(top(page), '返回')
+  await create('清扫灰尘')
+  await answer(page, '再次提交')
+  await at(page, `${PAGES}/overhaulTasksList`)
+  expect(sent.map(({ checkContent }) => checkContent)).toEqual(['更换绝缘子', '清扫灰尘'])
+})
+
 test('a task is created and listed, and its lock-out carries its equipment and points into the hub', async ({
   app,
 }) => {
@@ -172,11 +201,7 @@ test('a task is created and listed, and its lock-out carries its equipment and p
   await write(page, '检修内容', work)
   await submit(page)
   await expect(row(page, '设备名称')).toContainText('请输入设备名称')
-  await row(page, '设备名称').getByRole('button').click()
-  await page.getByRole('dialog').getByRole('searchbox').fill('低压')
-  await tap(page.getByRole('dialog'), '搜索')
-  await page.getByRole('radio', { name: '低压开关柜' }).click()
-  await tap(page, /^确[认定]/)
+  await chooseSwitchgear(page)
   await row(page, '专业类型').getByRole('button', { name: '请选择' }).click()
   await page.getByRole('option', { name: '电气专业' }).click()
   await expect(row(page, '作业类型')).toContainText('电气检修')

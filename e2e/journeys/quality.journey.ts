@@ -104,6 +104,28 @@ test('an item that does not conform goes from its plan over a rejection to the a
   await expect(page).toHaveTitle('质量整改详情')
 })
 
+test('an item whose plan got no answer gets no second one unasked, also after the form was left', async ({ app }) => {
+  const page = await app.open('/pages/quality/checkTasksList', '1002')
+  const sent = watchSent(page, '/submission')
+  await card(page, '高炉炉前班').click()
+  const plan = async () => {
+    await top(page).getByRole('row', { name: '劳保用品' }).getByRole('radio', { name: '不符合' }).click()
+    await answerTo(page, '排查项不符合,确定填写整改计划？')
+    await write(page, '问题描述', '两人未戴面罩')
+    await write(page, '整改措施', '班前检查')
+    await addPhoto(page)
+    await choosePeople(page, '整改负责人', '赵海涛')
+    await submit(page)
+  }
+  app.sandbox.injectFault('POST /qu/rectificationRecord/submission', 'noResponse')
+  await plan()
+  await tap(page, '关闭')
+  await tap(top(page), '返回')
+  await plan()
+  await expect(page.getByRole('alertdialog')).toContainText('再次提交？')
+  expect(sent).toHaveLength(1)
+})
+
 test('an item is marked only as the back end has taken it', async ({ app }) => {
   const page = await app.open('/pages/quality/checkTasksList', '1002')
   await card(page, '高炉炉前班').click()

@@ -70,25 +70,30 @@ export const toNewTask = ({ datetimerange: [planStartTime = '', planEndTime = ''
   planEndTime,
 })
 
+type Subject = Pick<MaintenanceTask, 'equipmentId' | 'checkContent' | 'taskTime'>
+
+const isAlike = (one: Subject, other: Subject) =>
+  one.equipmentId === other.equipmentId &&
+  one.checkContent?.trim() === other.checkContent?.trim() &&
+  asDay(one.taskTime) === asDay(other.taskTime)
+
 /**
  * Whether a request without an answer has created one of these tasks. Only the second at which the form was opened tells
  * it from an earlier task of the same words; where the user chose a day, nothing does.
  */
 export function arrivalAmong(tasks: MaintenanceTask[], sent: NewTask, username?: string): Arrival {
-  const alike = tasks.filter(
-    (task) =>
-      (!task.createBy || task.createBy === username) &&
-      task.equipmentId === sent.equipmentId &&
-      task.checkContent?.trim() === sent.checkContent.trim() &&
-      asDay(task.taskTime) === asDay(sent.taskTime),
-  )
+  const alike = tasks.filter((task) => (!task.createBy || task.createBy === username) && isAlike(task, sent))
   if (!alike.length) return false
   const hasSecond = sent.taskTime !== asDay(sent.taskTime)
   return (hasSecond && alike.some(({ taskTime }) => taskTime === sent.taskTime)) || undefined
 }
 
-export async function findTask(sent: NewTask) {
+/** Looks for a task that was sent without an answer. `input` is what the user would send now. */
+export async function findTask(input: TaskInput, sent: NewTask): Promise<Arrival> {
   const { equipmentId } = sent
+  if (input.equipmentId !== equipmentId) return false
   const tasks = await readWhole((paging) => http.get('/el/maintenanceTask/list', { equipmentId, ...paging }))
-  return arrivalAmong(tasks, sent, me()?.username)
+  const arrival = arrivalAmong(tasks, sent, me()?.username)
+  // other work on the same machine corrects that task or is a second one: only the user knows
+  return isAlike(input, sent) ? arrival : arrival && undefined
 }

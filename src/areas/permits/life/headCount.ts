@@ -1,4 +1,5 @@
 import { tip } from '@/kit/action/tip'
+import { parseDate } from '@/kit/dates'
 import { draftOf } from '@/kit/form/drafts'
 import { useLoaded } from '@/kit/record/useLoaded'
 import { http } from '@/service/http'
@@ -39,28 +40,38 @@ export const useHeadCount = (mainId: string) =>
 /** A change without an answer belongs to its permit, and is kept under this name. */
 export const changeKeptAs = (mainId: string) => `headCount ${mainId}`
 
-const countAlike = ({ list }: PeopleInside, { changeType, changeNum }: Change) =>
+/** The back end may not say whose an entry is. */
+const entriesAlike = ({ list }: PeopleInside, { changeType, changeNum }: Change) =>
   list.filter(
     (entry) =>
       Number(entry.changeType) === changeType &&
       Number(entry.changeNum) === changeNum &&
       (!entry.createBy || entry.createBy === me()?.username),
-  ).length
+  )
 
 export function noteChange(mainId: string, peopleInside: PeopleInside, change: Change): SentChange {
-  const sent = { mainId, change: { ...change }, before: countAlike(peopleInside, change) }
+  const sent = { mainId, change: { ...change }, before: entriesAlike(peopleInside, change).length }
   lastChange().set(sent)
   return sent
 }
 
 /** The count alone proves nothing: another guardian may have changed it too. */
 export const isListed = (peopleInside: PeopleInside, { change, before }: SentChange) =>
-  countAlike(peopleInside, change) > before
+  entriesAlike(peopleInside, change).length > before
+
+const A_MINUTE = 60_000
+
+/** A repeat follows at once. A later entry like it is another one: a colleague's, or from the user's other phone. */
+export function isListedTwice(peopleInside: PeopleInside, { change, before }: SentChange): boolean {
+  const times = entriesAlike(peopleInside, change).map(({ createTime }) => +parseDate(createTime ?? ''))
+  const [own, next] = times.sort((one, other) => one - other).slice(before)
+  return next !== undefined && next - own! < A_MINUTE
+}
 
 /** Phones repeat a request by themselves: then one change is listed twice, and the count may say that nobody is inside. */
 function warnOfRepeat(mainId: string, peopleInside: PeopleInside) {
   const sent = lastChange().get()
-  if (sent?.mainId !== mainId || sent.isRepeated || countAlike(peopleInside, sent.change) < sent.before + 2) return
+  if (sent?.mainId !== mainId || sent.isRepeated || !isListedTwice(peopleInside, sent)) return
   lastChange().set({ ...sent, isRepeated: true })
   void tip.tell(`“${changeText(sent.change)}”记录了两次，当前人数可能不对。请立即清点里面的人数，并补记更正。`)
 }
