@@ -26,13 +26,14 @@ export const jobOf = ({ record, run }: Situation): RecordOrRun => run ?? record
 /** The states of a trial run that lead to open padlocks. */
 const beforeTrial = new Set<ActiveState>(['试机开始', '试机确认', '试机解锁'])
 
-export function isAt(name: ActiveState, { record, run }: Situation): boolean {
+export function isAt(name: ActiveState, { record, run, hasLaterRun }: Situation): boolean {
   if (!isRunState(name)) return record.recordStatus === recordStatusCode[name]
   if (name === '申请试机') {
     return record.recordStatus === recordStatusCode.开始解锁 && record.isTestRun === isTestRunCode.否
   }
-  // a repeated application makes two runs: once one has ended, the crew is back in the machine, and the other must not go on
-  if (beforeTrial.has(name) && record.isTestRun !== isTestRunCode.是) return false
+  // a repeated application makes two runs: once one has ended, the crew is back in the machine, and the other must not go on,
+  // nor come back to life with the next trial run
+  if (beforeTrial.has(name) && (record.isTestRun !== isTestRunCode.是 || hasLaterRun)) return false
   return run?.testRunStatus === testRunStatusCode[name]
 }
 
