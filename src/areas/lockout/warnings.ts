@@ -54,5 +54,5 @@ export async function readWarnings(step: StepName, situation: Loaded<Situation>)
   const now = await situation.read()
   if (step !== '申请试机') return warningsOf(now)
   if ((await readOpenRuns(now.record.id)).length < 2) return []
-  return ['试机申请重复到达，现在有两条试机记录。请大家只办理同一条，另一条不要操作。']
+  return ['试机申请重复了，现在有两条试机记录。请大家都办理列表中上面的一条，下面的不要操作。']
 }
