@@ -98,12 +98,21 @@ export function stepMove(name: StepName, shown: Situation): Move {
 const beforeUnlocking = ['允许上锁确认', '锁定点上锁', '已上锁确认', '同意挂牌', '开始解锁'] as const
 const isBeforeUnlocking = (now: Situation) => beforeUnlocking.some((name) => isAt(name, now))
 
+/** A rejected name is taken off the started ones once for each time that it is sent. Whoever stayed on could not start again. */
+function entriesOf(member: Member, { record }: Situation): Member[] {
+  const { all, started } = namesakesOf(member, record, record.startUnlockUser)
+  return Array(Math.max(1, 1 + started - all)).fill(member)
+}
+
 /** Sends some of the crew back to start unlocking again. */
 export function rejection(accounts: string[]): Move {
   const rejected = ({ record }: Situation) => crewOf(record).filter(({ username }) => accounts.includes(username))
   return {
     may: (now) => isAt('可解锁确认', now) && isWorkManageUser(now) && rejected(now).length === accounts.length,
-    send: (now) => http.post('/el/energyLock/reject', { id: now.record.id, ...listsOf(rejected(now)) }),
+    send(now) {
+      const entries = rejected(now).flatMap((member) => entriesOf(member, now))
+      return http.post('/el/energyLock/reject', { id: now.record.id, ...listsOf(entries) })
+    },
     // nothing else leads back from 可解锁确认
     hasArrived: isBeforeUnlocking,
   }

@@ -27,7 +27,7 @@ const waysToUnlock = {
 
 const wayOf = ({ run }: Situation) => waysToUnlock[run ? 'run' : 'record']
 
-/** Of a name that is noted twice, a rejection takes only one away. */
+/** The back end may take the repeat for the start of somebody who is still in the machine. */
 function countedTwice(now: Situation) {
   const [start] = wayOf(now)
   const noted = signerOf(stateOf(start).step![1], now)
