@@ -68,7 +68,11 @@ describe('steps', () => {
     const post = posted()
     const crew = { recordStatus: '7', workUser: 'u,v,w', workUserName: '张伟,李强,李强' }
     await rejection(['u', 'v']).send(situation({ ...crew, startUnlockUser: '张伟,张伟,李强,李强' }))
-    expect(post).toHaveBeenCalledWith(expect.anything(), { id: 'record', username: 'u,u,v', realname: '张伟,张伟,李强' })
+    expect(post).toHaveBeenCalledWith(expect.anything(), {
+      id: 'record',
+      username: 'u,u,v',
+      realname: '张伟,张伟,李强',
+    })
   })
 
   test('a missing name shifts nobody in a rejection, and two newcomers of one name both join', async () => {
