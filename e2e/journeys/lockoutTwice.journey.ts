@@ -75,4 +75,10 @@ test('of two trial runs of one application, the one that is left over opens noth
   await electrician.reload()
   await expect(pointRow(electrician, '主电源开关')).toBeVisible()
   await expect(unlock).toHaveCount(0)
+  // the next trial run has yet to get the crew out
+  await ask(app, LEADER, 'energyLockTestRun/addRecord', { id })
+  await electrician.reload()
+  await expect(card(electrician, '是否试机')).toContainText('是')
+  await expect(pointRow(electrician, '主电源开关')).toBeVisible()
+  await expect(unlock).toHaveCount(0)
 })

@@ -64,6 +64,17 @@ describe('steps', () => {
     expect(rejection(['v']).hasArrived(situation({ recordStatus: null }))).toBe(false)
   })
 
+  test('a rejection leaves nobody among the started, also if a repeat has noted him twice', async () => {
+    const post = posted()
+    const crew = { recordStatus: '7', workUser: 'u,v,w', workUserName: '张伟,李强,李强' }
+    await rejection(['u', 'v']).send(situation({ ...crew, startUnlockUser: '张伟,张伟,李强,李强' }))
+    expect(post).toHaveBeenCalledWith(expect.anything(), {
+      id: 'record',
+      username: 'u,u,v',
+      realname: '张伟,张伟,李强',
+    })
+  })
+
   test('a missing name shifts nobody in a rejection, and two newcomers of one name both join', async () => {
     const post = posted()
     const now = situation({ recordStatus: '7', workUser: 'u,v,w', workUserName: '张伟,,王磊' })

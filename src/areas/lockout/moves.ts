@@ -26,13 +26,14 @@ export const jobOf = ({ record, run }: Situation): RecordOrRun => run ?? record
 /** The states of a trial run that lead to open padlocks. */
 const beforeTrial = new Set<ActiveState>(['试机开始', '试机确认', '试机解锁'])
 
-export function isAt(name: ActiveState, { record, run }: Situation): boolean {
+export function isAt(name: ActiveState, { record, run, hasLaterRun }: Situation): boolean {
   if (!isRunState(name)) return record.recordStatus === recordStatusCode[name]
   if (name === '申请试机') {
     return record.recordStatus === recordStatusCode.开始解锁 && record.isTestRun === isTestRunCode.否
   }
-  // a repeated application makes two runs: once one has ended, the crew is back in the machine, and the other must not go on
-  if (beforeTrial.has(name) && record.isTestRun !== isTestRunCode.是) return false
+  // a repeated application makes two runs: once one has ended, the crew is back in the machine, and the other must not go on,
+  // nor come back to life with the next trial run
+  if (beforeTrial.has(name) && (record.isTestRun !== isTestRunCode.是 || hasLaterRun)) return false
   return run?.testRunStatus === testRunStatusCode[name]
 }
 
@@ -97,12 +98,21 @@ export function stepMove(name: StepName, shown: Situation): Move {
 const beforeUnlocking = ['允许上锁确认', '锁定点上锁', '已上锁确认', '同意挂牌', '开始解锁'] as const
 const isBeforeUnlocking = (now: Situation) => beforeUnlocking.some((name) => isAt(name, now))
 
+/** A rejected name is taken off the started ones once for each time that it is sent. Whoever stayed on could not start again. */
+function entriesOf(member: Member, { record }: Situation): Member[] {
+  const { all, started } = namesakesOf(member, record, record.startUnlockUser)
+  return Array(Math.max(1, 1 + started - all)).fill(member)
+}
+
 /** Sends some of the crew back to start unlocking again. */
 export function rejection(accounts: string[]): Move {
   const rejected = ({ record }: Situation) => crewOf(record).filter(({ username }) => accounts.includes(username))
   return {
     may: (now) => isAt('可解锁确认', now) && isWorkManageUser(now) && rejected(now).length === accounts.length,
-    send: (now) => http.post('/el/energyLock/reject', { id: now.record.id, ...listsOf(rejected(now)) }),
+    send(now) {
+      const entries = rejected(now).flatMap((member) => entriesOf(member, now))
+      return http.post('/el/energyLock/reject', { id: now.record.id, ...listsOf(entries) })
+    },
     // nothing else leads back from 可解锁确认
     hasArrived: isBeforeUnlocking,
   }

@@ -13,6 +13,8 @@ export interface Situation {
   user: Member
   record: RecordOrRun
   run?: RecordOrRun
+  /** The record has a later trial run, which is still open. */
+  hasLaterRun?: boolean
   points: LockPoint[]
 }
 
@@ -47,6 +49,14 @@ export async function readRun(runId: string, recordId: string): Promise<TrialRun
   return run
 }
 
+/** The trial runs of a record that have not ended. An application that has arrived twice makes two. */
+export async function readOpenRuns(mainId: string): Promise<TrialRunRecord[]> {
+  const runs = await readWhole((paging) =>
+    http.get('/el/energyLockTestRun/queryList', { mainId, testRunStatus_in: '2,3,4,5,6', ...paging }),
+  )
+  return runs.filter((run) => String(run.mainId) === mainId)
+}
+
 async function readHandlers({ operationDesk }: LockoutRecord, operatorType?: string) {
   // without a desk the back end would answer the people of every desk
   if (!operatorType || !operationDesk) return undefined
@@ -64,8 +74,9 @@ export async function readSituation(scope: Scope): Promise<Situation | null> {
   const { id, runId, operatorType } = scope
   const record = id && runId !== '' ? await resultOf(http.get('/el/energyLock/queryById', { id })) : null
   if (!record) return null
-  const [run, points, handlers] = await Promise.all([
+  const [run, openRuns, points, handlers] = await Promise.all([
     runId ? readRun(runId, id) : undefined,
+    runId ? readOpenRuns(id) : [],
     scope.readPoints(record),
     readHandlers(record, operatorType),
   ])
@@ -74,6 +85,7 @@ export async function readSituation(scope: Scope): Promise<Situation | null> {
     user: { username, realname },
     record: { ...record, ...handlers },
     run: run && { ...run, ...handlers },
+    hasLaterRun: openRuns.some((one) => one.id !== runId && (one.createTime ?? '') > (run?.createTime ?? '')),
     points,
   }
 }

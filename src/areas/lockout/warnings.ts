@@ -1,11 +1,9 @@
 import type { Loaded } from '@/kit/record/useLoaded'
 import { labelOf } from '@/kit/texts'
-import { http } from '@/service/http'
-import { readWhole } from '@/service/paging'
-import { isTestRunCode, lockStatusCode, testRunStatusCode } from './codes'
+import { isTestRunCode, lockStatusCode } from './codes'
 import { crewOf, namesakesOf } from './crew'
 import { isAt, jobOf, signerOf, stateOf, type StepName } from './moves'
-import type { Situation } from './situation'
+import { readOpenRuns, type Situation } from './situation'
 
 /**
  * Phones and browsers repeat a request by themselves, and the back end takes the repeat for the next step. No client can
@@ -18,7 +16,7 @@ export const warningsOf = (now: Situation) =>
 function leftOpen(now: Situation) {
   const isOpen = now.points.some(({ lockStatus }) => labelOf(lockStatusCode, lockStatus) === '已解锁')
   if (!isOpen || !isAt('开始解锁', now) || now.record.isTestRun !== isTestRunCode.否) return undefined
-  return '试机已结束，但锁定点没有重新上锁！所有人马上离开设备，并通知操作工、电工上锁。'
+  return '试机已结束，但锁定点没有重新上锁！所有人马上离开设备。作业负责人再申请一次试机，重新上锁后才能继续作业。'
 }
 
 /** What leads to open padlocks: the crew's step, the leader's, and the unlocking. */
@@ -29,7 +27,7 @@ const waysToUnlock = {
 
 const wayOf = ({ run }: Situation) => waysToUnlock[run ? 'run' : 'record']
 
-/** Of a name that is noted twice, a rejection takes only one away. */
+/** The back end may take the repeat for the start of somebody who is still in the machine. */
 function countedTwice(now: Situation) {
   const [start] = wayOf(now)
   const noted = signerOf(stateOf(start).step![1], now)
@@ -55,10 +53,6 @@ function confirmedByWorker(now: Situation) {
 export async function readWarnings(step: StepName, situation: Loaded<Situation>): Promise<string[]> {
   const now = await situation.read()
   if (step !== '申请试机') return warningsOf(now)
-  const mainId = now.record.id
-  const begun = await readWhole((paging) =>
-    http.get('/el/energyLockTestRun/queryList', { mainId, testRunStatus: testRunStatusCode.试机开始, ...paging }),
-  )
-  if (begun.filter((run) => run.mainId === mainId).length < 2) return []
-  return ['试机申请重复到达，现在有两条试机记录。请大家只办理同一条，另一条不要操作。']
+  if ((await readOpenRuns(now.record.id)).length < 2) return []
+  return ['试机申请重复了，现在有两条试机记录。请大家都办理列表中上面的一条，下面的不要操作。']
 }
