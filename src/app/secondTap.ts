@@ -1,7 +1,8 @@
 /** How far apart two taps of a gloved finger on one spot may lie, in pixels. */
 const REACH = 30
 
-const CONTROLS = 'a, button, input, select, textarea, label, summary'
+/** A date's wheel is one control too: its rows move under the finger that turns it. */
+const CONTROLS = 'a, button, input, select, textarea, label, summary, .van-picker-column'
 
 interface Touch {
   x: number
@@ -28,10 +29,20 @@ function targetAt(x: number, y: number) {
 /** A button can change its meaning with its words. Clocks and counters change nothing. */
 const wordsOf = (target: Element | null) => (target?.matches(CONTROLS) ? target.textContent.replace(/\d+/g, '') : '')
 
-function lookAround({ x, y }: { x: number; y: number }) {
+const covers = ({ left, right, top, bottom }: DOMRect, x: number, y: number) =>
+  x >= left && x <= right && y >= top && y <= bottom
+
+/** What was pressed, and what else lies within reach. */
+function lookAround(x: number, y: number) {
   const around: Touch['around'] = new Map()
-  for (let right = -REACH; right <= REACH; right += 10) {
-    for (let down = -REACH; down <= REACH; down += 10) {
+  // a look takes long on a page of many rows, so none is spent on what has been seen whole
+  const isSeen = (x: number, y: number) =>
+    Array.from(around).some(
+      ([target, { box }]) => (!target.childElementCount || target.matches(CONTROLS)) && covers(box, x, y),
+    )
+  for (const right of [0, -REACH / 2, REACH / 2, -REACH, REACH]) {
+    for (const down of [0, -REACH / 2, REACH / 2, -REACH, REACH]) {
+      if (Math.hypot(right, down) > REACH || isSeen(x + right, y + down)) continue
       const target = targetAt(x + right, y + down)
       if (target && !around.has(target))
         around.set(target, { words: wordsOf(target), box: target.getBoundingClientRect() })
@@ -52,9 +63,7 @@ function watchSpot() {
 function wasThere(target: Element, { x, y }: Touch, { around, pressed }: Touch) {
   const then = around.get(target)
   if (then?.words !== wordsOf(target)) return false
-  if (target === pressed) return true
-  const { left, right, top, bottom } = then.box
-  return x >= left && x <= right && y >= top && y <= bottom
+  return target === pressed || covers(then.box, x, y)
 }
 
 function touch({ pointerType, clientX: x, clientY: y, timeStamp: time }: PointerEvent) {
@@ -64,7 +73,7 @@ function touch({ pointerType, clientX: x, clientY: y, timeStamp: time }: Pointer
   if (pointerType !== 'touch') return
   const target = targetAt(x, y)
   const since = before?.since ?? -Infinity
-  last = { x, y, time, pressed: target, around: lookAround({ x, y }), target, words: wordsOf(target), since }
+  last = { x, y, time, pressed: target, around: lookAround(x, y), target, words: wordsOf(target), since }
 }
 
 function tap(event: MouseEvent) {
