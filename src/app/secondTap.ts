@@ -29,20 +29,11 @@ function targetAt(x: number, y: number) {
 /** A button can change its meaning with its words. Clocks and counters change nothing. */
 const wordsOf = (target: Element | null) => (target?.matches(CONTROLS) ? target.textContent.replace(/\d+/g, '') : '')
 
-const covers = ({ left, right, top, bottom }: DOMRect, x: number, y: number) =>
-  x >= left && x <= right && y >= top && y <= bottom
-
-/** What was pressed, and what else lies within reach. */
-function lookAround(x: number, y: number) {
+/** Looks close enough to meet each control and each line of text, and no closer: every look costs time in a long list. */
+function lookAround({ x, y }: { x: number; y: number }) {
   const around: Touch['around'] = new Map()
-  // a look takes long on a page of many rows, so none is spent on what has been seen whole
-  const isSeen = (x: number, y: number) =>
-    Array.from(around).some(
-      ([target, { box }]) => (!target.childElementCount || target.matches(CONTROLS)) && covers(box, x, y),
-    )
-  for (const right of [0, -REACH / 2, REACH / 2, -REACH, REACH]) {
-    for (const down of [0, -REACH / 2, REACH / 2, -REACH, REACH]) {
-      if (Math.hypot(right, down) > REACH || isSeen(x + right, y + down)) continue
+  for (const right of [-REACH, 0, REACH]) {
+    for (const down of [-REACH, -REACH / 2, 0, REACH / 2, REACH]) {
       const target = targetAt(x + right, y + down)
       if (target && !around.has(target))
         around.set(target, { words: wordsOf(target), box: target.getBoundingClientRect() })
@@ -63,7 +54,9 @@ function watchSpot() {
 function wasThere(target: Element, { x, y }: Touch, { around, pressed }: Touch) {
   const then = around.get(target)
   if (then?.words !== wordsOf(target)) return false
-  return target === pressed || covers(then.box, x, y)
+  if (target === pressed) return true
+  const { left, right, top, bottom } = then.box
+  return x >= left && x <= right && y >= top && y <= bottom
 }
 
 function touch({ pointerType, clientX: x, clientY: y, timeStamp: time }: PointerEvent) {
@@ -73,7 +66,7 @@ function touch({ pointerType, clientX: x, clientY: y, timeStamp: time }: Pointer
   if (pointerType !== 'touch') return
   const target = targetAt(x, y)
   const since = before?.since ?? -Infinity
-  last = { x, y, time, pressed: target, around: lookAround(x, y), target, words: wordsOf(target), since }
+  last = { x, y, time, pressed: target, around: lookAround({ x, y }), target, words: wordsOf(target), since }
 }
 
 function tap(event: MouseEvent) {
