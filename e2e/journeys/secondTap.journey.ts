@@ -146,9 +146,13 @@ test('a touch on a list costs few looks at what lies there', async ({ app }) => 
   await page.evaluate(() => {
     const counted = Object.assign(window, { looks: 0 })
     const look = document.elementFromPoint.bind(document)
-    document.elementFromPoint = (x, y) => (counted.looks++, look(x, y))
+    let looks = 0
+    document.elementFromPoint = (x, y) => (looks++, look(x, y))
+    document.addEventListener('pointerdown', () => (counted.looks = looks), true)
   })
   await page.touchscreen.tap(spot.x, spot.y)
   // each takes longer the more rows there are
-  expect(await page.evaluate(() => (window as any).looks)).toBeLessThan(20)
+  const looks = await page.evaluate(() => (window as any).looks)
+  expect(looks).toBeGreaterThan(0)
+  expect(looks).toBeLessThan(20)
 })
