@@ -56,7 +56,7 @@ test('a saved signature signs a briefing, and a refusal is told', async ({ app }
 test('a briefing is signed as it was written, or not at all', async ({ app }) => {
   const written = [
     '<table border="1"><tbody><tr><td rowspan="2" colspan="3" bgcolor="#ffff00">禁止</td></tr></tbody></table>',
-    '<ol start="5"><li><font color="red">两人同行</font></li></ol>',
+    '<ol start="5" style="list-style-type: lower-alpha;"><li><font color="red">两人同行</font></li></ol>',
   ]
   const page = await app.visit('1004')
   await changeResult(page, /getSafetyEducationDetail/, (result) => ({
@@ -64,8 +64,9 @@ test('a briefing is signed as it was written, or not at all', async ({ app }) =>
     safetyContent: [
       ...written,
       '<img src="/group1/none.png" onerror="alert(1)">',
-      '<a href="javascript:alert(1)" background="file:///a">看</a>',
-    ].join(''),
+      '<a href="javascript:alert(1)" background="file:///a" data-at="0">看</a>',
+      '<audio autoplay></audio>',
+    ].join('\n'),
   }))
   // the file that draws the text does not come
   const drawing = /RichText.*\.js/
@@ -77,9 +78,10 @@ test('a briefing is signed as it was written, or not at all', async ({ app }) =>
   await page.unroute(drawing)
   await page.reload()
   const missing = `<img src="${app.origin}/korvane/sys/common/static/group1/none.png" alt="图片">`
-  expect(await card(page, '安全交底内容').locator('.rich').innerHTML()).toBe(
-    [...written, missing, '<a>看</a>'].join(''),
-  )
+  const text = card(page, '安全交底内容').locator('.rich')
+  expect(await text.innerHTML()).toBe([...written, missing, '<a>看</a>', '<audio></audio>'].join('\n'))
+  const [table, list] = [await text.locator('table').boundingBox(), await text.locator('ol').boundingBox()]
+  expect(list!.y, 'no empty line between them').toBeCloseTo(table!.y + table!.height)
 })
 
 test('a signature without an answer is not sent again unasked, also after the page was left', async ({ app }) => {

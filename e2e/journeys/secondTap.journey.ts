@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { expect, test, top, type App, type Page } from '../support/app'
-import { at, tab, tile, write } from '../support/form'
+import { at, row, tab, tile, write } from '../support/form'
 import { come, permit } from '../support/permit'
 
 interface Spot {
@@ -124,4 +124,35 @@ test('ticks, steppers and going back take touches as fast as they come', async (
     await hub.touchscreen.tap(20, 24)
     await at(hub, left)
   }
+})
+
+test('a date’s wheel turns with each touch', async ({ app }) => {
+  const page = await app.open('/pages/checkTask/SafeProvement', '1001')
+  await row(page, '上报日期').getByRole('button').click()
+  const years = page.locator('.van-picker-column').first()
+  const chosen = years.locator('[class*=selected]')
+  const { x, y } = await middle(years)
+  const start = Number(await chosen.textContent())
+  for (const turned of [1, 2, 3]) {
+    await page.waitForFunction(() => !document.getAnimations().length) // it takes no tap while it turns
+    await page.touchscreen.tap(x, y - 48)
+    await expect(chosen).toHaveText(String(start - turned))
+  }
+})
+
+test('a touch on a list costs few looks at what lies there', async ({ app }) => {
+  const page = await app.open('/pages/el/startUnlockList', '1005')
+  const spot = await middle(top(page).getByRole('article').last())
+  await page.evaluate(() => {
+    const counted = Object.assign(window, { looks: 0 })
+    const look = document.elementFromPoint.bind(document)
+    let looks = 0
+    document.elementFromPoint = (x, y) => (looks++, look(x, y))
+    document.addEventListener('pointerdown', () => (counted.looks = looks), true)
+  })
+  await page.touchscreen.tap(spot.x, spot.y)
+  // each takes longer the more rows there are
+  const looks = await page.evaluate(() => (window as any).looks)
+  expect(looks).toBeGreaterThan(0)
+  expect(looks).toBeLessThan(20)
 })

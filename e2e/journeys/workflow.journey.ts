@@ -1,4 +1,4 @@
-import { expect, test, top, type App, type Page } from '../support/app'
+import { expect, sentTo, test, top, type App, type Page } from '../support/app'
 import { answer, at, card, choosePeople, press, row, said, write } from '../support/form'
 
 const bulletins = '/pages/accident/zeroAccidentList'
@@ -264,4 +264,19 @@ test('whatever an address says, a task is ended only with its own record and at 
     await expect(top(page).getByRole('button', { name: /确认|提交/ })).toHaveCount(0)
   }
   expect(ends).toEqual([])
+})
+
+test('two of one’s processes that are voided one right after the other both end', async ({ app }) => {
+  const page = await app.open('/pages/activity/myApplyProcessList', '1001')
+  const sent = sentTo(page, '/activity/invalidProcess')
+  app.sandbox.injectFault('PUT /activity/invalidProcess', 'held')
+  for (const nth of [0, 1]) {
+    await card(page, '整改中').nth(nth).click({ delay: 700 })
+    await page.getByRole('menuitem', { name: '作废' }).click()
+    if (!nth) await answer(page)
+  }
+  await said(page, '请稍候')
+  app.sandbox.release()
+  await answer(page)
+  await expect.poll(() => new Set(sent.map(({ processInstanceId }) => processInstanceId)).size).toBe(2)
 })

@@ -1,7 +1,8 @@
 /** How far apart two taps of a gloved finger on one spot may lie, in pixels. */
 const REACH = 30
 
-const CONTROLS = 'a, button, input, select, textarea, label, summary'
+/** A date's wheel is one control too: its rows move under the finger that turns it. */
+const CONTROLS = 'a, button, input, select, textarea, label, summary, .van-picker-column'
 
 interface Touch {
   x: number
@@ -28,10 +29,11 @@ function targetAt(x: number, y: number) {
 /** A button can change its meaning with its words. Clocks and counters change nothing. */
 const wordsOf = (target: Element | null) => (target?.matches(CONTROLS) ? target.textContent.replace(/\d+/g, '') : '')
 
+/** Looks close enough to meet each control and each line of text, and no closer: every look costs time in a long list. */
 function lookAround({ x, y }: { x: number; y: number }) {
   const around: Touch['around'] = new Map()
-  for (let right = -REACH; right <= REACH; right += 10) {
-    for (let down = -REACH; down <= REACH; down += 10) {
+  for (const right of [-REACH, 0, REACH]) {
+    for (const down of [-REACH, -REACH / 2, 0, REACH / 2, REACH]) {
       const target = targetAt(x + right, y + down)
       if (target && !around.has(target))
         around.set(target, { words: wordsOf(target), box: target.getBoundingClientRect() })

@@ -16,6 +16,8 @@ type Question = string | { title?: string; text: string; yes?: string; no?: stri
 export type Arrival<R = any> = boolean | { result: R } | { refused: string } | undefined
 
 export interface Act<T, R = any> {
+  /** What tells the rows of its list apart, if not `id`. */
+  rowKey?: keyof T & string
   /** The question before it is sent; '' for none. */
   ask?: Question | ((of: T) => Question)
   /** The text of the mask that covers the screen while it is sent. */
@@ -83,8 +85,6 @@ function checksum(input: unknown) {
   return sum
 }
 
-const idOf = (of: unknown) => String((of as { id?: unknown } | undefined)?.id ?? '')
-
 /**
  * Something that the user does to a record: one request at a time, with its question, its mask and its messages. Acts
  * that would create the same record share one resend guard: `shared`.
@@ -92,6 +92,7 @@ const idOf = (of: unknown) => String((of as { id?: unknown } | undefined)?.id ??
 export function useAct<T = void, R = any>(act: Act<T, R>, shared?: ResendGuard) {
   const page = usePage()
   const guard = shared ?? useResendGuard(act.resendWarning || undefined, act.keptAs)
+  const idOf = (of: any) => String(of?.[act.rowKey ?? 'id'] ?? '')
   const subject = (of: T) => (shared ? '' : idOf(of))
   const offlineText = act.offlineText ?? '网络错误,请稍后重试'
 

@@ -2,7 +2,16 @@ import DOMPurify from 'dompurify'
 import { getFileAccessHttpUrl } from '@/service/files'
 
 /** What a style may say: how text looks. Not where it stands, how much room it takes, or what lies behind it. */
-const looks = ['color', 'background-color', 'font-weight', 'font-style', 'text-align', 'text-decoration', 'text-indent']
+const looks = [
+  'color',
+  'background-color',
+  'font-weight',
+  'font-style',
+  'text-align',
+  'text-decoration',
+  'text-indent',
+  'list-style-type',
+]
 
 /** What shapes lists and tables. Widths are left to the phone. */
 const shapes = ['align', 'bgcolor', 'border', 'color', 'colspan', 'reversed', 'rowspan', 'start', 'valign']
@@ -31,7 +40,8 @@ export const cleanHtml = (html: string) =>
   purifier.sanitize(html, {
     USE_PROFILES: { html: true },
     FORBID_TAGS: ['form', 'input', 'button', 'style', 'iframe', 'dialog'],
-    FORBID_ATTR: ['id', 'name', 'class', 'popover'],
+    FORBID_ATTR: ['id', 'name', 'class', 'popover', 'autoplay'],
+    ALLOW_DATA_ATTR: false, // by these a list tells which row is pressed
     ALLOWED_URI_REGEXP: /^https?:\/\//i,
     // the test for addresses would be put to these too
     ADD_URI_SAFE_ATTR: shapes,
