@@ -1,4 +1,4 @@
-import { expect, sentTo, test, top, type App, type Page } from '../support/app'
+import { expect, watchSent, test, top, type App, type Page } from '../support/app'
 import { answer, at, card, choosePeople, press, row, said, write } from '../support/form'
 
 const bulletins = '/pages/accident/zeroAccidentList'
@@ -268,7 +268,7 @@ test('whatever an address says, a task is ended only with its own record and at 
 
 test('two of one’s processes that are voided one right after the other both end', async ({ app }) => {
   const page = await app.open('/pages/activity/myApplyProcessList', '1001')
-  const sent = sentTo(page, '/activity/invalidProcess')
+  const sent = watchSent(page, '/activity/invalidProcess')
   app.sandbox.injectFault('PUT /activity/invalidProcess', 'held')
   for (const nth of [0, 1]) {
     await card(page, '整改中').nth(nth).click({ delay: 700 })
