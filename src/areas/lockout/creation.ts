@@ -22,8 +22,8 @@ const isOpenedBy = ({ form, earlierIds }: Opening, record: LockoutRecord) =>
   )
 
 /**
- * The request that opens a record for the order or task with this id, as options for `useForm`. `isWaiting` reads the order or task anew and returns
- * whether it still waits for its lock-out.
+ * The request that opens a record for the order or task with this id, as options for `useForm`. `isWaiting` reads that
+ * anew and returns whether it still waits for its lock-out.
  */
 export function creation<Input>(id: string, isWaiting: () => Promise<boolean>, toForm: (input: Input) => NewLockout) {
   let opening: Opening

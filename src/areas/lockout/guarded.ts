@@ -23,7 +23,7 @@ export const CHANGED = '工单状态已变化，本次操作未执行，请核�
 
 type Readable = Pick<Loaded<Situation>, 'read'>
 
-export const readFresh = (situation: Readable) => askFresh(situation.read)
+const readFresh = (situation: Readable) => askFresh(situation.read)
 
 /**
  * The only way in which a move is sent, as options for `useAct` or `useForm`: read anew, test the rule, send. A read that

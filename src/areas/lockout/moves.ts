@@ -31,8 +31,8 @@ export function isAt(name: ActiveState, { record, run, hasLaterRun }: Situation)
   if (name === '申请试机') {
     return record.recordStatus === recordStatusCode.开始解锁 && record.isTestRun === isTestRunCode.否
   }
-  // a repeated application makes two runs: once one has ended, the crew is back in the machine, and the other must not go on,
-  // nor come back to life with the next trial run
+  // a repeated application makes two runs: once one has ended, the crew is back in the machine, and the other must
+  // neither go on nor come back to life with the next trial run
   if (beforeTrial.has(name) && (record.isTestRun !== isTestRunCode.是 || hasLaterRun)) return false
   return run?.testRunStatus === testRunStatusCode[name]
 }
@@ -98,7 +98,10 @@ export function stepMove(name: StepName, shown: Situation): Move {
 const beforeUnlocking = ['允许上锁确认', '锁定点上锁', '已上锁确认', '同意挂牌', '开始解锁'] as const
 const isBeforeUnlocking = (now: Situation) => beforeUnlocking.some((name) => isAt(name, now))
 
-/** A rejected name is taken off the started ones once for each time that it is sent. Whoever stayed on could not start again. */
+/**
+ * A member as often as he has to be sent: each time takes his name off the started ones once, and whoever stayed on
+ * could not start again.
+ */
 function entriesOf(member: Member, { record }: Situation): Member[] {
   const { all, started } = namesakesOf(member, record, record.startUnlockUser)
   return Array(Math.max(1, 1 + started - all)).fill(member)

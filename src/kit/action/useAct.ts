@@ -92,8 +92,7 @@ function checksum(input: unknown) {
 export function useAct<T = void, R = any>(act: Act<T, R>, shared?: ResendGuard) {
   const page = usePage()
   const guard = shared ?? useResendGuard(act.resendWarning || undefined, act.keptAs)
-  const idOf = (of: any) => String(of?.[act.rowKey ?? 'id'] ?? '')
-  const subject = (of: T) => (shared ? '' : idOf(of))
+  const subject = (of: any) => (shared ? '' : String(of?.[act.rowKey ?? 'id'] ?? ''))
   const offlineText = act.offlineText ?? '网络错误,请稍后重试'
 
   /** Only a form's input can change between two tries. */
