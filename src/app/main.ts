@@ -1,6 +1,7 @@
 import { createApp, watch } from 'vue'
 import App from './App.vue'
 import { isPublic, LOGIN } from '@/host/guard'
+import { mayJump } from '@/host/page'
 import { restoreInput, restoreOnStart, saveForNextSession, saveWhenHidden } from '@/host/savedPages'
 import { back, firstAddress, pages, pressBack, reset, startStack, top } from '@/host/stack'
 import { tip } from '@/kit/action/tip'
@@ -73,7 +74,11 @@ async function start() {
     void back()
     return true
   })
-  void onPushTap(() => void reset('myWaitProcess'))
+  void onPushTap(async () => {
+    if (!(await mayJump())) return
+    saveForNextSession() // shown again with the start page
+    await reset('myWaitProcess')
+  })
   makeRoomForKeyboard()
   dropSecondTaps()
   // without a listener iOS shows no touch on a button

@@ -44,6 +44,21 @@ export function onForeground(run: () => void) {
 export const onAppEvent = <N extends keyof AppEvents>(name: N, run: (...values: AppEvents[N]) => void) =>
   onScopeDispose(events.on(name, run))
 
+/** The questions that open pages ask before the app leaves them by itself. */
+const askers = new Set<() => Promise<boolean>>()
+
+/** Asks before a tapped notification closes the page, and returns whether it may. Going back has `takeBackKey`. */
+export function askBeforeJump(ask: () => Promise<boolean>) {
+  askers.add(ask)
+  onScopeDispose(() => askers.delete(ask))
+}
+
+/** Whether the app may leave all open pages. */
+export async function mayJump(): Promise<boolean> {
+  for (const ask of askers) if (!(await ask())) return false
+  return true
+}
+
 /** Handles the back key in place of going back. */
 export function takeBackKey(run: () => void) {
   onScopeDispose(onBackKey(usePage(), run))

@@ -77,11 +77,11 @@ export function useResendGuard(own?: ResendWarning, keptAs?: string) {
     /** Tells the user that no answer came: with the page's warning if it has one, else as an ordinary failure. */
     async tell(offlineText: string) {
       if (!look || !page.open) tip.error(own?.text ?? offlineText)
-      else if (await tip.confirm(text, { title: '没有收到答复', yes: look[0], no: '关闭' })) openLook()
+      else if (await tip.confirm(text, { title: '没有收到答复', yes: look[0], no: '关闭', page })) openLook()
     },
     /** Asks the user, and returns whether to send it again. */
     async ask(): Promise<boolean> {
-      const again = await tip.confirm(text, { title: '再次提交？', yes: '再次提交', no: look?.[0] ?? '取消' })
+      const again = await tip.confirm(text, { title: '再次提交？', yes: '再次提交', no: look?.[0] ?? '取消', page })
       if (again === false) openLook()
       return !!again
     },

@@ -1,10 +1,12 @@
-import { reactive, watch } from 'vue'
-import { onBackKey, top } from '@/host/stack'
+import { computed, reactive, shallowReactive, watch } from 'vue'
+import { onBackKey, top, type Page } from '@/host/stack'
 
 type NoticeLook = 'plain' | 'done' | 'failed'
 
 interface Question {
   id: number
+  /** It is shown only while this page is on top, and ends with it. */
+  page?: Page | null
   title: string
   text: string
   yes: string
@@ -12,11 +14,19 @@ interface Question {
   answer(yes?: boolean): void
 }
 
+interface Asking extends Partial<Pick<Question, 'title' | 'yes' | 'no'>> {
+  /** Whose question it is, if not that of the page on top: null for one that outlasts all pages. */
+  page?: Page | null
+}
+
+/** The questions that have no answer yet, the eldest first. */
+const questions = shallowReactive<Question[]>([])
+
 /** The message, mask and question that are shown above the pages. */
 export const shown = reactive({
   notice: undefined as { text: string; look: NoticeLook } | undefined,
   mask: undefined as string | undefined,
-  question: undefined as Question | undefined,
+  question: computed(() => questions.find(({ page }) => !page || page === top.value)),
   /** A question was answered a moment ago: the second tap of a double tap must not answer the next one. */
   early: false,
 })
@@ -34,15 +44,10 @@ function notify(text: Words, look: NoticeLook, milliseconds?: number) {
 }
 
 let asked = 0
-
-/** Questions that wait for the one on the screen to be answered. */
-const waiting: Question[] = []
-
 let settling = 0
 
-function askNext() {
-  shown.question = waiting.shift()
-  // even if none is waiting: the answer may lead to a new question
+/** Also where no question waits: the answer may lead to a new one. */
+function letSettle() {
   shown.early = true
   clearTimeout(settling)
   settling = window.setTimeout(() => (shown.early = false), 400)
@@ -66,21 +71,25 @@ export const tip = {
   hide: () => (shown.notice = undefined),
 
   /**
-   * Asks a question. Returns whether the user agreed, or undefined after the back key. With `no: ''` it can only be
-   * confirmed. Questions are shown one after the other.
+   * Asks a question. Returns whether the user agreed, or undefined after the back key or if its page has closed. After a
+   * wait, say whose question it is: by then another page may be on top. Questions are shown one after the other.
    */
-  confirm: (text: string, { title = '提示', yes = '确定', no = '取消' } = {}) =>
+  confirm: (text: string, { title = '提示', yes = '确定', no = '取消', page = top.value }: Asking = {}) =>
     new Promise<boolean | undefined>((resolve) => {
-      const answer = (agreed?: boolean) => {
-        askNext()
+      const question: Question = { id: ++asked, page, title, text, yes, no, answer }
+      function answer(agreed?: boolean) {
+        const at = questions.indexOf(question)
+        if (at < 0) return
+        questions.splice(at, 1)
+        letSettle()
         resolve(agreed)
       }
-      waiting.push({ id: ++asked, title, text, yes, no, answer })
-      if (!shown.question) shown.question = waiting.shift()
+      questions.push(question)
+      void page?.gone.then(() => answer())
     }),
 
-  /** Says something that has to be read before going on. */
-  tell: (text: string, title = '提示信息') => tip.confirm(text, { title, no: '' }),
+  /** Says something that has to be read before going on, whichever page is on top by then. */
+  tell: (text: string, title = '提示信息') => tip.confirm(text, { title, no: '', page: null }),
 
   /** Covers the screen while the work runs, and uncovers it however it ends. */
   async busy<T>(text: string, work: Promise<T>): Promise<T> {

@@ -169,7 +169,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     if (!missing) return true
     // the user has left the form meanwhile, so this is the only chance to retry
     if (!page.open) {
-      const goesOn = await tip.confirm('上传失败，填写的内容尚未提交', { yes: '重试', no: '放弃' })
+      const goesOn = await tip.confirm('上传失败，填写的内容尚未提交', { yes: '重试', no: '放弃', page: null })
       return !!goesOn && complete(isSameSession)
     }
     tip.error((missing.reason as Error).message || (of.offlineText ?? '网络错误,请稍后重试'))

@@ -41,7 +41,7 @@ const followed = new Set<string>()
 async function offerRetry(kind: PermitKind, company: Company, id: string, state: StartState, message: string) {
   const isSameSession = captureSession()
   const text = [message, `请勿重新填写。可以现在重试，或稍后${byHand(kind)}。`].filter(Boolean).join('\n')
-  const again = await tip.confirm(text, { title: titles[state], yes: '重试', no: '稍后' })
+  const again = await tip.confirm(text, { title: titles[state], yes: '重试', no: '稍后', page: null })
   if (!isSameSession()) return
   if (again) await handleStartProcess(kind, company, id)
   else notePendingStart(kind, id)
