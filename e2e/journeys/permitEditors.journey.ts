@@ -1,5 +1,5 @@
 import { idOf } from '../../sandbox/core/ids'
-import { bodyTo, expect, test, top, watchSent, type App, type Page } from '../support/app'
+import { bodyTo, changeResult, expect, test, top, watchSent, type App, type Page } from '../support/app'
 import { addPhoto, answer, at, card, press, row, said, submit, tap, write } from '../support/form'
 import { approve, confirmAll, openTask, pickNow } from '../support/permit'
 
@@ -300,17 +300,42 @@ test('a permit that is saved without its id being told is not left to seem on it
   await expect(card(page, '铁水线道口翻修')).toContainText('审批中')
 })
 
-test('a save whose answer is lost makes no second permit, not even after a reload', async ({ app }) => {
+test('a save whose answer is lost is found by its number, also after a reload', async ({ app }) => {
   const page = await writeBlocking(app)
+  const saves = watchSent(page, '/dw/roadBlocking/addRecord')
   app.sandbox.injectFault('POST /dw/roadBlocking/addRecord', 'noResponse')
+  app.sandbox.injectFault('GET /dw/roadBlocking/list', 'lost')
   await send(page)
-  await expect(page.getByRole('alertdialog')).toContainText('作业票可能已经保存')
+  await said(page, '不能确定是否已提交')
   await page.reload()
   await send(page)
-  await answer(page, '再次提交')
-  await said(page, '该作业编号已存在')
-  await tap(page, '取消')
+  await expect(card(page, '铁水线道口翻修')).toContainText('审批中')
   await expect(card(page, '铁水线道口翻修')).toHaveCount(1)
+  expect(saves).toHaveLength(1)
+})
+
+test('a number that somebody else has taken meanwhile is replaced', async ({ app }) => {
+  const page = await writeBlocking(app)
+  await changeResult(page, /roadBlocking\/list\?/, ({ records }) => ({
+    records: records.map((permit: object) => ({ ...permit, createBy: '1003' })),
+  }))
+  const number = (await row(page, '作业编号').innerText()).match(/[A-Z]+-[\d-]+/)![0]
+  const taken = await app.open(special('blockAddEdit'), '1002')
+  const { origin } = new URL(taken.url())
+  await taken.evaluate(
+    async ([to, licenseNo]) => {
+      const headers = {
+        'content-type': 'application/json',
+        'X-Access-Token': JSON.parse(localStorage.getItem('Access-Token')!),
+      }
+      await fetch(to!, { method: 'POST', headers, body: JSON.stringify({ licenseNo, company: 'tx', measures: [] }) })
+    },
+    [`${origin}/dw/roadBlocking/addRecord`, number],
+  )
+  await send(page)
+  await said(page, '作业编号已被他人使用')
+  await send(page)
+  await expect(card(page, '铁水线道口翻修')).toContainText('审批中')
 })
 
 const START = '/act/process/extActProcess/startMutilProcess'
