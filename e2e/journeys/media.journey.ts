@@ -120,6 +120,20 @@ test('adds pictures only, and no more than fit into one pick', async ({ app }) =
   await expect(page.getByRole('button', { name: /^删除照片/ })).toHaveCount(5)
 })
 
+test('the file chooser stands in the page until it is answered, out of sight', async ({ app }) => {
+  const page = await app.open('/pages/checkTask/hiddenTroubleReport')
+  const chooser = page.locator('input[type=file]')
+  const choosing = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: /^添加/ }).click()
+  await choosing
+  await expect(chooser).toBeHidden()
+  await chooser.dispatchEvent('cancel')
+  await expect(chooser).toHaveCount(0)
+  await pick(page, 'one.png')
+  await expect(page.getByRole('button', { name: /^删除照片/ })).toHaveCount(1)
+  await expect(chooser).toHaveCount(0)
+})
+
 test('marks a refused photo, takes it at the second try and shows it large', async ({ app }) => {
   const page = await app.open('/pages/login/login')
   await page.goto(`${app.origin}/#/pages/checkTask/hiddenTroubleReport`)

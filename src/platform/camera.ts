@@ -31,9 +31,15 @@ async function readLocal(path: string): Promise<File> {
 export const chooseFiles = ({ accept = '', many = false, camera = false } = {}) =>
   new Promise<File[]>((resolve) => {
     const input = document.createElement('input')
-    Object.assign(input, { type: 'file', accept, multiple: many })
+    Object.assign(input, { type: 'file', accept, multiple: many, hidden: true })
     if (camera) input.setAttribute('capture', 'environment')
-    input.addEventListener('change', () => resolve(Array.from(input.files ?? [])))
-    input.addEventListener('cancel', () => resolve([]))
+    const end = () => {
+      input.remove()
+      resolve(Array.from(input.files ?? []))
+    }
+    input.addEventListener('change', end)
+    input.addEventListener('cancel', end)
+    // an iPhone may clear away what stands in no document, and the choice with it
+    document.body.append(input)
     input.click()
   })
