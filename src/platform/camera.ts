@@ -16,11 +16,19 @@ export async function getPhotos(source: PhotoSource | undefined, most: number): 
         : (await Camera.chooseFromGallery({ allowMultipleSelection: most > 1, limit: most })).results
     return await Promise.all(taken.flatMap(({ webPath }) => (webPath ? readLocal(webPath) : [])))
   } catch (failure) {
-    // the plugin's codes for a user who went back: from the camera, from the album
-    if (['OS-PLUG-CAMR-0006', 'OS-PLUG-CAMR-0020'].includes((failure as { code?: string }).code ?? '')) return []
+    if (hasCode(failure, CANCELLED)) return []
     throw failure
   }
 }
+
+// the plugin's codes, for the camera and for the album
+const CANCELLED = ['OS-PLUG-CAMR-0006', 'OS-PLUG-CAMR-0020']
+const FORBIDDEN = ['OS-PLUG-CAMR-0003', 'OS-PLUG-CAMR-0005']
+
+const hasCode = (failure: unknown, codes: string[]) => codes.includes((failure as { code?: string }).code ?? '')
+
+/** Whether no photo came because the user has forbidden it to the app. Only the phone's settings change that. */
+export const isForbidden = (failure: unknown) => hasCode(failure, FORBIDDEN)
 
 async function readLocal(path: string): Promise<File> {
   const content = await (await fetch(path)).blob()
