@@ -47,6 +47,14 @@ test('keeps a signature of one’s own', async ({ app }) => {
   const [before, upright] = [await size(), page.viewportSize()!]
   await page.setViewportSize({ width: upright.height, height: upright.width })
   expect(await size()).toEqual(before)
+  // all of it is in sight; an iPhone cuts off what reaches beyond the app from within a layer
+  await expect(page.getByRole('dialog')).toBeInViewport({ ratio: 1 })
+  const layers = await canvas.evaluate((it) => {
+    const around: Element[] = []
+    for (let at = it.closest('.board')!.parentElement; at; at = at.parentElement) around.push(at)
+    return around.filter((element) => getComputedStyle(element).zIndex !== 'auto').length
+  })
+  expect(layers).toBe(0)
   await tap(page, '使用签名')
   await said(page, '签名上传成功')
   await page.setViewportSize(upright)
