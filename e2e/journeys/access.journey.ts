@@ -73,7 +73,9 @@ test('an expired password of the group leads to the page where it is changed', a
   const page = await app.visit()
   await page.addInitScript(() => (window.open = () => null)) // as an iPhone does after a wait
   await page.route('**/customSys/user/mLogin', (route) =>
-    route.fulfill({ json: { success: false, code: 500, message: '密码已过期，请前往iam重置密码后登录', result: null } }),
+    route.fulfill({
+      json: { success: false, code: 500, message: '密码已过期，请前往iam重置密码后登录', result: null },
+    }),
   )
   await page.goto(`${app.origin}/#/pages/login/login`)
   await signIn(page, '1001')

@@ -238,7 +238,7 @@ test('whoever has forbidden the camera is led to the phone’s settings', async 
   })
   await page.getByRole('button', { name: /^添加/ }).click()
   await page.getByRole('option', { name: '拍照' }).click()
-  await expect(page.getByRole('alertdialog')).toContainText('没有使用相机的权限')
+  await expect(page.getByRole('alertdialog')).toContainText('没有相机权限')
   await answer(page)
   await expect
     .poll(() => page.evaluate(() => window.phone.calls.at(-1)))

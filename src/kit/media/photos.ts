@@ -35,7 +35,7 @@ export async function pickPhotos({ per = 1, cameraOnly = false } = {}): Promise<
   } catch (failure) {
     const name = source === 'camera' ? '相机' : '相册'
     if (!isForbidden(failure)) tip.error('无法打开相机或相册')
-    else if (await tip.confirm(`没有使用${name}的权限，是否前往设置打开`, { page })) await openAppSettings()
+    else if (await tip.confirm(`没有${name}权限，是否前往设置打开`, { page })) await openAppSettings()
     return []
   }
 }
