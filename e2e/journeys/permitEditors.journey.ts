@@ -316,26 +316,15 @@ test('a save whose answer is lost is found by its number, also after a reload', 
 
 test('a number that somebody else has taken meanwhile is replaced', async ({ app }) => {
   const page = await writeBlocking(app)
-  await changeResult(page, /roadBlocking\/list\?/, ({ records }) => ({
-    records: records.map((permit: object) => ({ ...permit, createBy: '1003' })),
-  }))
-  const number = (await row(page, '作业编号').innerText()).match(/[A-Z]+-[\d-]+/)![0]
-  const taken = await app.open(special('blockAddEdit'), '1002')
-  const { origin } = new URL(taken.url())
-  await taken.evaluate(
-    async ([to, licenseNo]) => {
-      const headers = {
-        'content-type': 'application/json',
-        'X-Access-Token': JSON.parse(localStorage.getItem('Access-Token')!),
-      }
-      await fetch(to!, { method: 'POST', headers, body: JSON.stringify({ licenseNo, company: 'tx', measures: [] }) })
-    },
-    [`${origin}/dw/roadBlocking/addRecord`, number],
-  )
+  const saves = watchSent(page, '/dw/roadBlocking/addRecord')
+  const refusal = { success: false, message: '该作业编号已存在' }
+  await page.route('**/roadBlocking/addRecord', (route) => route.fulfill({ json: refusal }), { times: 1 })
+  await changeResult(page, /roadBlocking\/list\?/, () => ({ records: [{ ...saves[0], createBy: '1003' }] }))
   await send(page)
   await said(page, '作业编号已被他人使用')
   await send(page)
   await expect(card(page, '铁水线道口翻修')).toContainText('审批中')
+  expect(saves[1].licenseNo).not.toBe(saves[0].licenseNo)
 })
 
 const START = '/act/process/extActProcess/startMutilProcess'
