@@ -26,11 +26,13 @@ export function backToTab(tab: keyof typeof tabCode) {
 /** These lists are shown whole: without a size they would end after ten. */
 export const ALL = { pageSize: 200 }
 
+export const askAnalyses = (mainId: string) => http.get('/dw/gasAnalysisRecord/list', { mainId, ...ALL })
+
 /** The gas analyses of a permit. The back end answers with a page of them, or with the plain list. */
 export const useAnalyses = (mainId: string) =>
   useLoaded(
     async () => {
-      const { result, ...answer } = await http.get('/dw/gasAnalysisRecord/list', { mainId, ...ALL })
+      const { result, ...answer } = await askAnalyses(mainId)
       return { ...answer, result: (Array.isArray(result) ? result : result?.records) ?? [] }
     },
     { reload: 'show' },
