@@ -8,7 +8,7 @@ import { toForeground } from '../support/phone'
 
 /** What people rely on that others have done: an opened padlock, a shared point. */
 
-const [WORKER] = WORKERS
+const [WORKER, LATE] = WORKERS
 
 test('a padlock that is left open is kept in sight until it was read as shut, or its opening is noted', async ({
   app,
@@ -94,7 +94,17 @@ test("an order locks on another's padlock only if it was seen shut, and learns t
   const keys = `id=${first}&mainId=${run.id}`
   const leader = await phone(app, sent, LEADER, `trialRun/trialRunConfirmDetails?${keys}`)
   await expect(top(leader).getByRole('alert')).toContainText('其他工单的人也都离开了设备')
-  for (const one of [WORKER, LEADER]) await ask(app, one, 'energyLockTestRun/updateStatus', { id: run.id })
+  await ask(app, WORKER, 'energyLockTestRun/updateStatus', { id: run.id })
+  await ask(app, LEADER, 'personChangeRecord/addRecord', {
+    mainId: first,
+    addPerson: LATE,
+    changeReason: '-',
+    newPerson: `${WORKER},${LATE}`,
+    newPersonName: '赵海涛,何志强',
+  })
+  await toForeground(leader)
+  await expect(top(leader).getByRole('alert')).toContainText('何志强是申请试机后才加入的')
+  await ask(app, LEADER, 'energyLockTestRun/updateStatus', { id: run.id })
   const electrician = await phone(app, sent, ELECTRICIAN, `trialRun/trialRunUnlockElectricalDetails?${keys}`)
   await expect(top(electrician).getByRole('alert')).toContainText(`“${POINT}”还有其他工单锁着`)
   await unlockPoint(electrician, POINT, padlock)
