@@ -169,6 +169,8 @@ test.each([
   expect(buttons()).toContain('上锁确认')
   arrange()
   await tap('3. 连接', 1)
+  await pass(300)
+  ble.requestLEScan.mock.lastCall![1](neighbour)
   await pass(2000)
   expect(ble.connect.mock.lastCall![0]).toBe('next')
   expect(text()).toContain(status)
