@@ -22,7 +22,7 @@ const tap = (on: Element, detail = 1) => on.dispatchEvent(new MouseEvent('click'
 test.each([
   ['row', 'the phone still counts the touch as a tap of the row'],
   ['menu', 'the menu has come up under the finger'],
-] as const)('a long press swallows the tap that ends it on the %s, and only that: %s', (where) => {
+] as const)('a long press swallows the tap that ends it on the %s, and only that: %s', (where, _why) => {
   const { heard, ...drawn } = draw(() => true)
   land(drawn.row)
   vi.advanceTimersByTime(500)
