@@ -1,4 +1,5 @@
-import { expect, test, top, type App, type Page } from '../support/app'
+import { dayOf } from '../../src/kit/dates'
+import { bodyTo, expect, test, top, type App, type Page } from '../support/app'
 import { addPhoto, at, choose, chooseDepart, choosePeople, row, said, submit, tab, write } from '../support/form'
 
 /** Opens a task from the to-do list. */
@@ -220,4 +221,28 @@ test('the gas firm alone writes down why a hidden trouble came about', async ({ 
   await work(other, app, '炉顶点检照明两盏不亮')
   await expect(top(other).getByRole('button', { name: '确认提交' })).toBeVisible()
   await expect(top(other).getByRole('button', { name: '填写隐患原因' })).toBeHidden()
+})
+
+test('a task that is open over midnight takes the new day, and keeps a day that was chosen', async ({ app }) => {
+  const page = await app.visit('1011')
+  const today = new Date()
+  today.setHours(9, 0)
+  const yesterday = new Date(today.getTime() - 86_400_000)
+  await page.clock.setFixedTime(yesterday)
+  await work(page, app, '空压机房噪声超标未设警示')
+  const day = row(page, '实际整改日期：')
+  await expect(day).toContainText(dayOf(yesterday))
+
+  await page.clock.setFixedTime(today)
+  await expect(day).toContainText(dayOf(today))
+  await day.getByRole('button').click()
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(day).toContainText(dayOf(today))
+
+  await page.clock.setFixedTime(today.getTime() + 86_400_000)
+  await choosePeople(page, '验收人', '周建国')
+  const sent = bodyTo(page, '/handlerRectification')
+  await rectify(page, '已加装消声器')
+  expect(await sent).toMatchObject({ rectifyRealDate: dayOf(today) })
 })

@@ -5,6 +5,7 @@ import { captureSession } from '@/service/http'
 import { areLoaded, useAct, type Act } from '@/kit/action/useAct'
 import { useResendGuard } from '@/kit/action/resendGuard'
 import { forgetFault, tellFault, type Fault } from './faults'
+import { followDay } from './followDay'
 import type { Loaded } from '@/kit/record/useLoaded'
 import { tip } from '@/kit/action/tip'
 import { keepUnsent } from './unsent'
@@ -139,6 +140,8 @@ export async function firstFailing<F extends object>(validations: Validation<F>[
 export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
   const page = usePage()
   const data = reactive(of.start()) as F
+  // a record that is still to come brings its own days
+  if (!of.from || of.from.ready) followDay(data, of.start)
   const input = keepUnsent(data, of.from, of.unkept)
   const uploads = reactive(new Set<Promise<unknown>>())
   const failed = new Set<() => unknown>()
