@@ -355,3 +355,25 @@ test('a list keeps its place when the app comes back, and says when it could not
   await expect(stale(page)).toHaveCount(0)
   await expect(last).toBeInViewport()
 })
+
+test('a deletion whose answer is lost is told by the list, and is not sent for a row that has gone', async ({
+  app,
+}) => {
+  const page = await app.open('/pages/checkTask/SafeProvementList', '1001')
+  /** When the newest card was written: all else is the same in several. */
+  const newest = async () => (await top(page).getByRole('article').first().innerText()).match(/\d{4}-.*/)![0]
+  const about = await newest()
+  const sent = watchSent(page, '/deleteSafeProvementSub')
+  app.sandbox.injectFault('DELETE /dc/safeProvement/deleteSafeProvementSub', 'noResponse')
+  await press(page, about, '删除')
+  await said(page, '删除成功')
+  await expect(card(page, about)).toHaveCount(0)
+
+  const next = await newest()
+  app.sandbox.injectFault('DELETE /dc/safeProvement/deleteSafeProvementSub', 'lost')
+  await press(page, next, '删除')
+  await said(page, '未提交成功')
+  await press(page, next, '删除')
+  await expect(card(page, next)).toHaveCount(0)
+  expect(sent).toHaveLength(3)
+})
