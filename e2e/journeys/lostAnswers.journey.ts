@@ -377,3 +377,23 @@ test('a deletion whose answer is lost is told by the list, and is not sent for a
   await expect(card(page, next)).toHaveCount(0)
   expect(sent).toHaveLength(3)
 })
+
+test('of two deletions in a row, the first one’s refusal is read before the second is sent', async ({ app }) => {
+  const page = await app.open('/pages/checkTask/SafeProvementList', '1001')
+  const cards = top(page).getByRole('article')
+  await expect(cards).toHaveCount(10)
+  const [first, second] = (await cards.allInnerTexts()).map((text) => text.match(/\d{4}-.*/)![0])
+  let refuse!: () => void
+  const refused = new Promise<void>((done) => (refuse = done))
+  const json = { success: false, code: 500, message: '该改善卡正在处理', result: null }
+  await page.route(/deleteSafeProvementSub/, (route) => refused.then(() => route.fulfill({ json })), { times: 1 })
+  await press(page, first!, '删除')
+  await press(page, second!, '删除')
+  refuse()
+  await expect(page.getByRole('alertdialog', { name: json.message })).toBeVisible()
+  await expect(card(page, second!)).toHaveCount(1)
+  await answer(page)
+  await said(page, '删除成功')
+  await expect(card(page, second!)).toHaveCount(0)
+  await expect(card(page, first!)).toHaveCount(1)
+})
