@@ -1,12 +1,11 @@
 import type { RouteName } from '@/host/pages'
-import type { Arrival } from '@/kit/action/useAct'
 import { asMinute } from '@/kit/record/formats'
 import type { Content, Row } from '@/kit/types'
 import type { WithDictText } from '@/service/api'
 import { http, resultOf } from '@/service/http'
 import { me } from '@/service/session'
 import type { CheckTask } from './records'
-import { interval, isPending, type ShownTask } from './rules'
+import { interval, whetherConfirmed, type ShownTask } from './rules'
 
 export type ListedTask = WithDictText<CheckTask>
 
@@ -70,19 +69,13 @@ export const dutyTasks: TaskKind = {
   subject: [['排查项目：', 'checkStandard', { head: true }], status],
 }
 
-/** Whether the user has confirmed these tasks. A colleague of the same post may have been faster. */
-async function areConfirmed(tasks: { id: string }[]): Promise<Arrival> {
-  const now = await Promise.all(tasks.map(({ id }) => resultOf(http.get('/dc/checkTask/getOneById', { id }))))
-  if (now.every(isPending)) return false
-  const checkers = now.map(({ checkRealName }) => checkRealName || undefined)
-  if (checkers.some((name) => name && name !== me()?.realname)) return { refused: '任务已由他人排查，请刷新后重试' }
-  return !checkers.includes(undefined) || undefined
-}
-
 /** Confirms tasks without being on the spot. */
 export const confirmOptions = {
   send: (tasks: { id: string }[]) => http.post('/dc/checkTask/check', tasks),
-  hasArrived: areConfirmed,
+  async hasArrived(tasks: { id: string }[]) {
+    const now = tasks.map(({ id }) => resultOf(http.get('/dc/checkTask/getOneById', { id })))
+    return whetherConfirmed(await Promise.all(now), me()?.realname)
+  },
   doneText: '任务排查成功',
   offlineText: '网络错误,请重新操作',
 }
