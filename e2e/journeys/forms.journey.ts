@@ -153,7 +153,15 @@ test('an online form whose process has started without an answer is not started 
   await expect(page.getByText('未提交成功')).toBeVisible()
   app.sandbox.injectFault('POST /act/process/extActProcess/startMutilProcess', 'noResponse')
   await top(page).getByRole('button', { name: '提交' }).click()
+  // where the connection has gone, the look after the start fails too
+  await page.route(
+    '**/startMutilProcess',
+    (route) => (app.sandbox.injectFault('GET /activity/queryApplyProcessList', 'lost'), route.continue()),
+    { times: 1 },
+  )
   await answer(page, '确认')
+  await expect(page.getByText('不能确定是否已提交')).toBeVisible()
+  await top(page).getByRole('button', { name: '提交' }).click()
   await expect(page.getByText('已提交成功')).toBeVisible()
   await expect(top(page).getByText('个人审批')).toBeVisible()
   expect(starts).toHaveLength(2)
