@@ -1,4 +1,4 @@
-import { expect, test, top, type Page } from '../support/app'
+import { changeSettings, expect, test, top, type Page } from '../support/app'
 import { draw, said, tap } from '../support/form'
 
 test('signs a promise letter by hand, and the next one with the same signature', async ({ app }) => {
@@ -191,4 +191,13 @@ test('a phone sends a large photo at half its size', async ({ app }) => {
     return image.naturalWidth
   }, `/korvane/sys/common/static${path}`)
   expect(width).toBe(1000)
+})
+
+test('a document opens in its frame, or says which setting is missing', async ({ app }) => {
+  const page = await app.open('/pages/files/filePreview?file=/plan.pdf', '1001')
+  await expect(top(page).locator('iframe')).toBeVisible()
+  await changeSettings(page, { filePreviewUrl: '' })
+  await page.reload()
+  await expect(top(page).getByText('缺少 filePreviewUrl')).toBeVisible()
+  await expect(top(page).locator('iframe')).toHaveCount(0)
 })

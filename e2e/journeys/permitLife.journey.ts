@@ -121,6 +121,13 @@ test('confined-space work goes from its approval to its end, each on his own pho
 
 test('an exit that arrives twice is no success, and a colleague’s own one no repeat', async ({ app }) => {
   const address = permit('limit', 'working')
+  // the sheet opens once the count has been read: a fault that is ordered earlier would hit that read
+  const openSheet = async (page: Page) => {
+    const sheet = page.getByRole('dialog', { name: '人物出入记录' })
+    await expect(sheet).toHaveCount(0)
+    await tap(page, '人物出入记录')
+    await expect(sheet).toBeVisible()
+  }
   const leave = async (page: Page) => {
     await page.getByRole('radio', { name: '离场' }).click()
     await tap(page, '提交')
@@ -128,8 +135,7 @@ test('an exit that arrives twice is no success, and a colleague’s own one no r
   const guard = async (username: string) => {
     const page = await come(app, address, username, '监护人')
     await tab(page, '人物情况')
-    await tap(page, '人物出入记录')
-    await expect(page.getByRole('dialog', { name: '人物出入记录' })).toBeVisible()
+    await openSheet(page)
     return page
   }
   const [one, other] = [await guard('1021'), await guard('1003')]
@@ -141,11 +147,11 @@ test('an exit that arrives twice is no success, and a colleague’s own one no r
   await expect(one.getByRole('alertdialog')).toHaveCount(0)
 
   // two go in again, and one comes out; the count does not come at once
-  await tap(one, '人物出入记录')
+  await openSheet(one)
   await tap(one, '增加')
   await tap(one, '提交')
   await shows(one, '当前人数：2人')
-  await tap(one, '人物出入记录')
+  await openSheet(one)
   app.sandbox.injectFault('POST /dw/personnelChange/change', 'twice')
   app.sandbox.injectFault('GET /dw/personnelChange/listByMainId', 'lost')
   await leave(one)
@@ -156,7 +162,7 @@ test('an exit that arrives twice is no success, and a colleague’s own one no r
   await answer(one)
 
   // he who is still inside is written in again, twice
-  await tap(one, '人物出入记录')
+  await openSheet(one)
   app.sandbox.injectFault('POST /dw/personnelChange/change', 'twice')
   await tap(one, '提交')
   await expect(one.getByRole('alertdialog')).toContainText('“进入1人”记录了两次')
@@ -165,7 +171,7 @@ test('an exit that arrives twice is no success, and a colleague’s own one no r
   await shows(one, '当前人数：2人')
 
   // the repeat is refused, but the exit has been taken
-  await tap(one, '人物出入记录')
+  await openSheet(one)
   app.sandbox.injectFault('POST /dw/personnelChange/change', 'twice')
   await one.getByRole('radio', { name: '离场' }).click()
   await tap(one, '全员离场')

@@ -97,6 +97,13 @@ export const changeResult = (page: Page, address: RegExp, change: (result: any) 
     await route.fulfill({ json: { ...answer, result: change(answer.result) } })
   })
 
+/** Gives a phone other settings than the deployment has, from its next load on. */
+export const changeSettings = (page: Page, change: object) =>
+  page.route('**/settings.json', async (route) => {
+    const settings = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...settings, ...change } })
+  })
+
 /** Waits for the next request to an address, and returns its body. */
 export const bodyTo = (page: Page, end: string) =>
   page.waitForRequest((request) => request.url().endsWith(end)).then((request) => request.postDataJSON())
