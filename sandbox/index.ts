@@ -86,9 +86,9 @@ export function upgrade(request: IncomingMessage, socket: Duplex, head: Buffer):
   return true
 }
 
-/** Everything as it was at the start. */
-export function reset() {
-  clock.set()
+/** Everything as it was at the start, or as a start at another time would have made it. */
+export function reset(at?: Date) {
+  clock.set(at)
   endAllSessions()
   closeChannels()
   forgetFiles()
