@@ -24,10 +24,10 @@ beforeEach(() => {
 
 type Row = { id: string }
 
-function onPage(act: Act<Row>, asForm = false) {
+function onPage(act: Act<Row>, input?: Row) {
   let acting!: Acting<Row>
   const setup = () => {
-    acting = useAct(act, asForm ? useResendGuard(undefined, act.keptAs) : undefined)
+    acting = useAct(act, input && { guard: useResendGuard(undefined, act.keptAs), input: () => input })
     return () => null
   }
   createApp({ setup }).mount(document.createElement('div'))
@@ -69,7 +69,7 @@ test('while one row is sent a second tap on it does nothing, and another row wai
   const { run } = onPage({ send: ({ id }) => http.post('/sys/logout', { id } as any) })
   const [first, again, other] = [run({ id: '1' }), run({ id: '1' }), run({ id: '2' })]
   expect(await again).toBe(false)
-  expect(fetched).toHaveBeenCalledTimes(1)
+  await vi.waitFor(() => expect(fetched).toHaveBeenCalledTimes(1))
   answerFirst(answer({ success: false, message: '不行' }))
   expect([await first, await other]).toEqual([false, true])
   expect(fetched.mock.calls.map(([, options]) => options?.body)).toEqual(['{"id":"1"}', '{"id":"2"}'])
@@ -111,8 +111,8 @@ test('a write that is kept with its record is looked up from another sheet, whic
   const hasArrived = vi.fn<NonNullable<Act<Row>['hasArrived']>>().mockImplementationOnce(fails).mockResolvedValue(true)
   const act: Act<Row> = { send: post, keptAs: 'permit 7', remember: ({ id }) => `was ${id}`, hasArrived }
   fetched.mockImplementationOnce(lost)
-  expect(await onPage(act, true).run({ id: 'first' })).toBe(false)
-  expect(await onPage(act, true).run({ id: 'second' })).toBe(true)
+  expect(await onPage(act, { id: 'first' }).run({ id: 'first' })).toBe(false)
+  expect(await onPage(act, { id: 'second' }).run({ id: 'second' })).toBe(true)
   expect(hasArrived).toHaveBeenLastCalledWith({ id: 'second' }, 'was first')
   expect(fetched).toHaveBeenCalledTimes(1)
   expect(toast).toHaveBeenCalledWith(expect.stringContaining('修改没有提交'))
