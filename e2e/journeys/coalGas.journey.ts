@@ -285,6 +285,7 @@ test('of two operators, the later one undoes nothing unasked', async ({ app }) =
   await at(earlier, TICKET)
   await tap(later, '确定')
   await answer(later, '用我填写的')
+  await isInEditor(later)
   await send(later)
   await at(later, TICKET)
 
