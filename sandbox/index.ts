@@ -86,8 +86,11 @@ export function upgrade(request: IncomingMessage, socket: Duplex, head: Buffer):
   return true
 }
 
-/** Everything as it was at the start, or as a start at another time would have made it. */
-export function reset(at?: Date) {
+/** Everything as it was at the start. */
+export const reset = () => restart()
+
+/** Everything as a start at another time would have made it. */
+export function restart(at?: Date) {
   clock.set(at)
   endAllSessions()
   closeChannels()

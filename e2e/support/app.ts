@@ -99,7 +99,7 @@ export const test = base.extend<Options & { app: App }, { server: Awaited<Return
   hour: [undefined, { option: true }],
   app: async ({ browser, server, hour }, use) => {
     const ahead = hour === undefined ? 0 : new Date().setHours(hour, 0) - Date.now()
-    server.sandbox.reset(new Date(Date.now() + ahead))
+    server.sandbox.restart(new Date(Date.now() + ahead))
     const app = new App(browser, server.sandbox, server.origin, server.siteOrigin, ahead)
     await use(app)
     for (const context of browser.contexts()) await context.close()
