@@ -22,7 +22,7 @@ export const sentReport = (
   ...(id && { stored: { id, process: processOf(stored) } }),
 })
 
-/** Whether a report has arrived: a draft has a process then, and of a new one, nothing else has its photos. */
+/** Whether a report has arrived. A draft has a new process then. A new report is known by its photos: no other has them. */
 export async function isReported({ hiddenTroubleDescribe, hiddenTroubleFile, stored }: SentReport): Promise<Arrival> {
   if (stored) {
     // one that was sent back to its finder goes on in its old process
