@@ -69,6 +69,19 @@ test('a weak password does not get in by a restart', async ({ app }) => {
   await at(restarted, '/pages/index/index')
 })
 
+test('an expired password of the group leads to the page where it is changed', async ({ app }) => {
+  const page = await app.visit()
+  await page.addInitScript(() => (window.open = () => null)) // as an iPhone does after a wait
+  await page.route('**/customSys/user/mLogin', (route) =>
+    route.fulfill({
+      json: { success: false, code: 500, message: '密码已过期，请前往iam重置密码后登录', result: null },
+    }),
+  )
+  await page.goto(`${app.origin}/#/pages/login/login`)
+  await signIn(page, '1001')
+  await expect(page.getByRole('heading', { name: '重置密码' })).toBeVisible()
+})
+
 test('going back from the password page keeps what an expired session has set aside', async ({ app }) => {
   const page = await app.open('/pages/checkTask/checkTaskSubmission', '1001')
   const description = () => top(page).getByRole('textbox', { name: '隐患描述' })

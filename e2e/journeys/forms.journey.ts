@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { changeResult, expect, test, top } from '../support/app'
-import { answer } from '../support/form'
+import { answer, swipe } from '../support/form'
 
 const field = (page: Page, label: string) => top(page).getByRole('group', { name: label, exact: true })
 const sheet = (page: Page) => page.getByRole('dialog')
@@ -183,4 +183,45 @@ test('says what is wrong with a form instead of showing an empty page', async ({
   await page.goto(`${app.origin}/#/pages/check/paper/paper`)
   await top(page).getByRole('button', { name: '旧表单' }).click()
   await expect(top(page).getByText('表单不存在')).toBeVisible()
+})
+
+test('a wheel enters what stands in its middle, also while it still turns', async ({ app }) => {
+  const page = await app.open('/pages/check/paper/paper', '1002')
+  await page.evaluate(() => {
+    const look = () => {
+      const columns = [...document.querySelectorAll('.van-picker-column')]
+      const middle = columns.map((column) => {
+        const { x, y, width, height } = column.getBoundingClientRect()
+        return document.elementFromPoint(x + width / 2, y + height / 2)!.textContent
+      })
+      Object.assign(window, { seen: { middle, turning: document.getAnimations().length > 0 } })
+    }
+    addEventListener('pointerdown', look, true)
+  })
+  /** Turns a wheel, taps beside it at once, and returns what stood in the middle of them all. */
+  async function turn(wheel: number, name: string) {
+    const column = page.locator('.van-picker-column').nth(wheel)
+    await column.click({ trial: true }) // once the sheet has risen
+    const { x, y, width, height } = (await column.boundingBox())!
+    const next = (await sheet(page).getByRole('button', { name, exact: true }).boundingBox())!
+    await swipe(page, x + width / 2, y + height / 2, y + height / 2 - 100)
+    await page.touchscreen.tap(next.x + next.width / 2, next.y + next.height / 2)
+    const { turning, middle } = await page.evaluate(() => (window as any).seen)
+    expect(turning).toBe(true)
+    return middle as string[]
+  }
+
+  await top(page).getByRole('button', { name: '设备检修' }).click()
+  await choose(page, '停机时间：')
+  const [year, month, day, hour, minute] = await turn(3, '确定')
+  await expect(field(page, '停机时间：')).toContainText(`${year}-${month}-${day} ${hour}:${minute}`)
+  await choose(page, '厂家所在地：')
+  const region = await turn(0, '确定')
+  await expect(field(page, '厂家所在地：')).toContainText(region[0]!)
+
+  await page.goto(`${app.origin}/#/pages/hiddentrouble/hiddentroubleSearch`)
+  await choose(page, '排查日期：')
+  const start = await turn(2, '下一步')
+  const end = await turn(0, '确定')
+  await expect(field(page, '排查日期：')).toContainText(`${start.join('-')} 至 ${end.join('-')}`)
 })

@@ -1,5 +1,5 @@
 import { expect, test, top, type App, type Page } from '../support/app'
-import { tab, toTheEnd } from '../support/form'
+import { swipe, tab, toTheEnd } from '../support/form'
 import { come, permit } from '../support/permit'
 
 // recording every picture would cost more than showing it
@@ -34,14 +34,7 @@ async function reportCards(app: App, count: number) {
 const body = (page: Page) => top(page).locator('.body')
 
 /** Draws the list down from its top, as a thumb does. */
-async function pullDown(page: Page) {
-  const phone = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
-    phone.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 195, y }] })
-  await touch('touchStart', 200)
-  for (let y = 220; y <= 460; y += 20) await touch('touchMove', y)
-  await touch('touchEnd')
-}
+const pullDown = (page: Page) => swipe(page, 195, 200, 460)
 
 /** Scrolls through a newly opened list, and returns the milliseconds of work for a frame, stretch by stretch. */
 async function frameTimes(app: App) {

@@ -1,5 +1,5 @@
 import { expect, test, top, type Page } from '../support/app'
-import { draw, said, tap } from '../support/form'
+import { answer, draw, said, tap } from '../support/form'
 
 test('signs a promise letter by hand, and the next one with the same signature', async ({ app }) => {
   const page = await app.open('/pages/user/safePromise', '1002')
@@ -47,6 +47,14 @@ test('keeps a signature of one’s own', async ({ app }) => {
   const [before, upright] = [await size(), page.viewportSize()!]
   await page.setViewportSize({ width: upright.height, height: upright.width })
   expect(await size()).toEqual(before)
+  // all of it is in sight; an iPhone cuts off what reaches beyond the app from within a layer
+  await expect(page.getByRole('dialog')).toBeInViewport({ ratio: 1 })
+  const layers = await canvas.evaluate((it) => {
+    const around: Element[] = []
+    for (let at = it.closest('.board')!.parentElement; at; at = at.parentElement) around.push(at)
+    return around.filter((element) => getComputedStyle(element).zIndex !== 'auto').length
+  })
+  expect(layers).toBe(0)
   await tap(page, '使用签名')
   await said(page, '签名上传成功')
   await page.setViewportSize(upright)
@@ -120,6 +128,20 @@ test('adds pictures only, and no more than fit into one pick', async ({ app }) =
   await expect(page.getByRole('button', { name: /^删除照片/ })).toHaveCount(5)
 })
 
+test('the file chooser stands in the page until it is answered, out of sight', async ({ app }) => {
+  const page = await app.open('/pages/checkTask/hiddenTroubleReport')
+  const chooser = page.locator('input[type=file]')
+  const choosing = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: /^添加/ }).click()
+  await choosing
+  await expect(chooser).toBeHidden()
+  await chooser.dispatchEvent('cancel')
+  await expect(chooser).toHaveCount(0)
+  await pick(page, 'one.png')
+  await expect(page.getByRole('button', { name: /^删除照片/ })).toHaveCount(1)
+  await expect(chooser).toHaveCount(0)
+})
+
 test('marks a refused photo, takes it at the second try and shows it large', async ({ app }) => {
   const page = await app.open('/pages/login/login')
   await page.goto(`${app.origin}/#/pages/checkTask/hiddenTroubleReport`)
@@ -162,33 +184,63 @@ test('a visitor promises to be careful, without a login', async ({ app }) => {
   await expect(top(page).getByRole('button', { name: '签名' }).locator('img')).not.toHaveJSProperty('naturalWidth', 0)
 })
 
-test('a phone sends a large photo at half its size', async ({ app }) => {
+for (const [what, phone, source, contentType, width, sentWidth] of [
+  ['a large photo at half its size', 'android', '拍照', 'image/jpeg', 2000, 1000],
+  ['an iPhone’s large photo as JPEG, at half its size', 'ios', '从相册选择', 'image/heic', 2000, 1000],
+  ['an iPhone’s small photo as JPEG', 'ios', '从相册选择', 'image/heic', 600, 600],
+] as const) {
+  test(`a phone sends ${what}`, async ({ app }) => {
+    const page = await app.open('/pages/checkTask/hiddenTroubleReport', undefined, {
+      phone,
+      plugins: {
+        Camera: {
+          takePhoto: () => ({ webPath: '/_capacitor_file_/cache/IMG_1.jpg' }),
+          chooseFromGallery: () => ({ results: [{ webPath: '/_capacitor_file_/cache/IMG_1.HEIC' }] }),
+        },
+      },
+    })
+    const photo = await page.evaluate((side) => {
+      const canvas = document.createElement('canvas')
+      Object.assign(canvas, { width: side, height: side * 0.75 })
+      const pen = canvas.getContext('2d')!
+      const dots = pen.createImageData(side, side * 0.75)
+      for (let at = 0; at < dots.data.length; at++) dots.data[at] = at % 4 === 3 ? 255 : (at * at) % 251
+      pen.putImageData(dots, 0, 0)
+      return canvas.toDataURL('image/jpeg', 1).split(',')[1]!
+    }, width)
+    const body = Buffer.from(photo, 'base64')
+    expect(body.length > 921_600).toBe(width > sentWidth)
+    // this browser reads no HEIC, but goes by the content: a JPEG stands in for it
+    await page.route('**/_capacitor_file_/**', (route) => route.fulfill({ body, contentType }))
+
+    await page.getByRole('button', { name: /^添加/ }).click()
+    await page.getByRole('option', { name: source }).click()
+    await expect(page.getByRole('button', { name: '照片1', exact: true })).toBeVisible()
+    const [path] = await (await submitReport(page))()
+    expect(path).toMatch(/\.jpg$/)
+    const sent = await page.evaluate(async (address) => {
+      const image = new Image()
+      image.src = address
+      await image.decode()
+      return [(await (await fetch(address)).blob()).type, image.naturalWidth]
+    }, `/korvane/sys/common/static${path}`)
+    expect(sent).toEqual(['image/jpeg', sentWidth])
+  })
+}
+
+test('whoever has forbidden the camera is led to the phone’s settings', async ({ app }) => {
   const page = await app.open('/pages/checkTask/hiddenTroubleReport', undefined, {
     phone: 'android',
-    plugins: { Camera: { takePhoto: () => ({ webPath: '/_capacitor_file_/cache/IMG_1.jpg' }) } },
+    plugins: {
+      Camera: { takePhoto: () => Promise.reject(Object.assign(new Error('denied'), { code: 'OS-PLUG-CAMR-0003' })) },
+      NativeSettings: { open: () => undefined },
+    },
   })
-  const photo = await page.evaluate(() => {
-    const canvas = document.createElement('canvas')
-    Object.assign(canvas, { width: 2000, height: 1500 })
-    const pen = canvas.getContext('2d')!
-    const dots = pen.createImageData(2000, 1500)
-    for (let at = 0; at < dots.data.length; at++) dots.data[at] = at % 4 === 3 ? 255 : (at * at) % 251
-    pen.putImageData(dots, 0, 0)
-    return canvas.toDataURL('image/jpeg', 1).split(',')[1]!
-  })
-  const body = Buffer.from(photo, 'base64')
-  expect(body.length).toBeGreaterThan(921_600)
-  await page.route('**/_capacitor_file_/**', (route) => route.fulfill({ body, contentType: 'image/jpeg' }))
-
   await page.getByRole('button', { name: /^添加/ }).click()
   await page.getByRole('option', { name: '拍照' }).click()
-  await expect(page.getByRole('button', { name: '照片1', exact: true })).toBeVisible()
-  const [path] = await (await submitReport(page))()
-  const width = await page.evaluate(async (address) => {
-    const image = new Image()
-    image.src = address
-    await image.decode()
-    return image.naturalWidth
-  }, `/korvane/sys/common/static${path}`)
-  expect(width).toBe(1000)
+  await expect(page.getByRole('alertdialog')).toContainText('没有相机权限')
+  await answer(page)
+  await expect
+    .poll(() => page.evaluate(() => window.phone.calls.at(-1)))
+    .toEqual(['NativeSettings.open', expect.objectContaining({ optionAndroid: 'application_details' })])
 })

@@ -1,5 +1,5 @@
 import { idOf } from '../../sandbox/core/ids'
-import { bodyTo, expect, test, top, watchSent, type App, type Page } from '../support/app'
+import { bodyTo, changeResult, expect, test, top, watchSent, type App, type Page } from '../support/app'
 import { addPhoto, answer, at, card, press, row, said, submit, tap, write } from '../support/form'
 import { approve, confirmAll, openTask, pickNow } from '../support/permit'
 
@@ -300,17 +300,31 @@ test('a permit that is saved without its id being told is not left to seem on it
   await expect(card(page, '铁水线道口翻修')).toContainText('审批中')
 })
 
-test('a save whose answer is lost makes no second permit, not even after a reload', async ({ app }) => {
+test('a save whose answer is lost is found by its number, also after a reload', async ({ app }) => {
   const page = await writeBlocking(app)
+  const saves = watchSent(page, '/dw/roadBlocking/addRecord')
   app.sandbox.injectFault('POST /dw/roadBlocking/addRecord', 'noResponse')
+  app.sandbox.injectFault('GET /dw/roadBlocking/list', 'lost')
   await send(page)
-  await expect(page.getByRole('alertdialog')).toContainText('作业票可能已经保存')
+  await said(page, '不能确定是否已提交')
   await page.reload()
   await send(page)
-  await answer(page, '再次提交')
-  await said(page, '该作业编号已存在')
-  await tap(page, '取消')
+  await expect(card(page, '铁水线道口翻修')).toContainText('审批中')
   await expect(card(page, '铁水线道口翻修')).toHaveCount(1)
+  expect(saves).toHaveLength(1)
+})
+
+test('a number that somebody else has taken meanwhile is replaced', async ({ app }) => {
+  const page = await writeBlocking(app)
+  const saves = watchSent(page, '/dw/roadBlocking/addRecord')
+  const refusal = { success: false, message: '该作业编号已存在' }
+  await page.route('**/roadBlocking/addRecord', (route) => route.fulfill({ json: refusal }), { times: 1 })
+  await changeResult(page, /roadBlocking\/list\?/, () => ({ records: [{ ...saves[0], createBy: '1003' }] }))
+  await send(page)
+  await said(page, '作业编号已被他人使用')
+  await send(page)
+  await expect(card(page, '铁水线道口翻修')).toContainText('审批中')
+  expect(saves[1].licenseNo).not.toBe(saves[0].licenseNo)
 })
 
 const START = '/act/process/extActProcess/startMutilProcess'

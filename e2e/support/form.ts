@@ -102,5 +102,16 @@ export async function toTheEnd(page: Page) {
   }).toPass({ intervals: [20], timeout: 40_000 })
 }
 
+/** Draws a finger over the screen from one height to another, and lifts it while it still moves. */
+export async function swipe(page: Page, x: number, from: number, to: number) {
+  const phone = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+    phone.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x, y }] })
+  await touch('touchStart', from)
+  const steps = Math.ceil(Math.abs(to - from) / 20)
+  for (let step = 1; step <= steps; step++) await touch('touchMove', from + ((to - from) * step) / steps)
+  await touch('touchEnd')
+}
+
 /** A tile of the page on top. */
 export const tile = (page: Page, name: string) => top(page).locator('.tiles').getByRole('button', { name })

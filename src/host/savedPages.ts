@@ -1,6 +1,6 @@
 import { store } from '@/platform/store'
 import { isPhone } from '@/platform/system'
-import { SET_ASIDE, unsent } from '@/platform/unsent'
+import { NOTE, SET_ASIDE, unsent } from '@/platform/unsent'
 import { A_WEEK } from '@/platform/unsentFiles'
 import { START } from './guard'
 import { pages, reopen, top } from './stack'
@@ -54,7 +54,7 @@ export function saveForNextSession() {
   // after a reload the pages below are known only from the keys of their input
   const typedIn = input.flatMap(([key]) => {
     const [, position, address] = /^(\d+) (\S+)/.exec(key) ?? []
-    return address ? [{ address, position: Number(position), handed: undefined }] : []
+    return address && !key.includes(` ${NOTE} `) ? [{ address, position: Number(position), handed: undefined }] : []
   })
   const last = Math.max(...typedIn.map(({ position }) => position))
   const byPosition = new Map([...typedIn, ...open].map((page) => [page.position, page]))

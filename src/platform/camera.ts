@@ -16,11 +16,19 @@ export async function getPhotos(source: PhotoSource | undefined, most: number): 
         : (await Camera.chooseFromGallery({ allowMultipleSelection: most > 1, limit: most })).results
     return await Promise.all(taken.flatMap(({ webPath }) => (webPath ? readLocal(webPath) : [])))
   } catch (failure) {
-    // the plugin's codes for a user who went back: from the camera, from the album
-    if (['OS-PLUG-CAMR-0006', 'OS-PLUG-CAMR-0020'].includes((failure as { code?: string }).code ?? '')) return []
+    if (hasCode(failure, CANCELLED)) return []
     throw failure
   }
 }
+
+// the plugin's codes, for the camera and for the album
+const CANCELLED = ['OS-PLUG-CAMR-0006', 'OS-PLUG-CAMR-0020']
+const FORBIDDEN = ['OS-PLUG-CAMR-0003', 'OS-PLUG-CAMR-0005']
+
+const hasCode = (failure: unknown, codes: string[]) => codes.includes((failure as { code?: string }).code ?? '')
+
+/** Whether no photo came because the user has forbidden it to the app. Only the phone's settings change that. */
+export const isForbidden = (failure: unknown) => hasCode(failure, FORBIDDEN)
 
 async function readLocal(path: string): Promise<File> {
   const content = await (await fetch(path)).blob()
@@ -31,9 +39,15 @@ async function readLocal(path: string): Promise<File> {
 export const chooseFiles = ({ accept = '', many = false, camera = false } = {}) =>
   new Promise<File[]>((resolve) => {
     const input = document.createElement('input')
-    Object.assign(input, { type: 'file', accept, multiple: many })
+    Object.assign(input, { type: 'file', accept, multiple: many, hidden: true })
     if (camera) input.setAttribute('capture', 'environment')
-    input.addEventListener('change', () => resolve(Array.from(input.files ?? [])))
-    input.addEventListener('cancel', () => resolve([]))
+    const end = () => {
+      input.remove()
+      resolve(Array.from(input.files ?? []))
+    }
+    input.addEventListener('change', end)
+    input.addEventListener('cancel', end)
+    // an iPhone may clear away what stands in no document, and the choice with it
+    document.body.append(input)
     input.click()
   })

@@ -1,4 +1,5 @@
 import { paint, type Redrawing, type Size } from './redraw'
+import { platform } from './system'
 
 export { scaled, type Size } from './redraw'
 
@@ -24,6 +25,10 @@ async function withPicture<T>(photo: Blob, use: (image: HTMLImageElement) => T):
 
 export const measurePicture = (photo: Blob) =>
   withPicture(photo, ({ naturalWidth, naturalHeight }): Size => ({ width: naturalWidth, height: naturalHeight }))
+
+/** An iPhone draws no larger pictures reliably. */
+export const drawableScale = ({ width, height }: Size) =>
+  platform === 'ios' ? Math.min(1, 2048 / Math.max(width, height)) : 1
 
 /** Writes a drawing into a file. */
 export const writePicture = (canvas: HTMLCanvasElement, type = 'image/png', quality?: number) =>

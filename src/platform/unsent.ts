@@ -7,6 +7,9 @@ export const SET_ASIDE = 'setAside'
 /** The device store's key of the input that outlasts its page. */
 export const DRAFTS = 'drafts'
 
+/** Stands in the keys of what pages keep beside input. It alone does not bring a page back after it was left. */
+export const NOTE = 'note'
+
 /** Beside the fields of a record: the ids of the files that each still waits for. No request carries it. */
 export const WAITING = Symbol('waiting')
 

@@ -1,9 +1,8 @@
 /** What the login page does about a refusal. */
 export type LoginReply =
   | { alert: string; milliseconds?: number }
-  /** Opens the identity provider's page for a new password. */
-  | { iam: 'outside' | 'here' }
-  | { page: 'forget' }
+  /** Opens a page for a new password: our own, or the identity provider's. */
+  | { page: 'forget' | 'iam' }
 
 type Rule = [message: string | RegExp, reply: LoginReply]
 
@@ -16,9 +15,9 @@ const rules: Record<'password' | 'wecom', Rule[]> = {
   password: [
     ...sharedRules,
     ['iam密码错误', { alert: '密码错误(9月11日起所有Brantor用户必须重置一次密码)', milliseconds: 2500 }],
-    [/请前往iam重置密码/, { iam: 'outside' }],
+    [/请前往iam重置密码/, { page: 'iam' }],
   ],
-  wecom: [...sharedRules, [/iamRest/, { iam: 'here' }], [/korvaneRest/, { page: 'forget' }]],
+  wecom: [...sharedRules, [/iamRest/, { page: 'iam' }], [/korvaneRest/, { page: 'forget' }]],
 }
 
 /** The server tells by its message why a login failed. The first rule that fits decides. */

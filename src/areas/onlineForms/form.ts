@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { prefill } from '@/kit/form/changes'
 import { useForm } from '@/kit/form/useForm'
 import { MISSING, useLoaded } from '@/kit/record/useLoaded'
 import { refusal, type Envelope } from '@/service/api'
@@ -59,14 +60,12 @@ export function useOnlineForm(
   { doneText = '', saved }: { doneText?: string; saved?: (id: string) => unknown },
 ) {
   const loaded = useLoaded(() => loadForm(request), {
-    onLoaded: ({ record }) => {
-      form.clear()
-      Object.assign(form.data, record)
-    },
+    onLoaded: ({ record }) => request.dataId || prefill(form.data, record),
   })
   const form = useForm<OnlineRecord, string | null>({
     start: () => ({}),
     from: loaded,
+    fill: request.dataId ? ({ record }: LoadedForm) => record : undefined,
     send: (record) => {
       const path = `/online/cgform/api/form/${loaded.data!.code}` as const
       return request.dataId || record.id ? http.put(path, record) : http.post(path, { ...record, bpm_status: '1' })

@@ -2,7 +2,7 @@ import type { Route } from '@/host/pages'
 import { onScopeDispose, watch } from 'vue'
 import { usePage } from '@/host/page'
 import { open, top } from '@/host/stack'
-import { unsent } from '@/platform/unsent'
+import { NOTE, unsent } from '@/platform/unsent'
 import { tip } from './tip'
 import { draftOf } from '@/kit/form/drafts'
 import { lookKey, useUnsentKey } from '@/kit/form/unsent'
@@ -29,7 +29,7 @@ type Notes = Record<string, Unanswered>
 /** Notes that survive a reload and end with the calling component. */
 function useOwnNotes() {
   const page = usePage()
-  const key = useUnsentKey('doubts')
+  const key = useUnsentKey(`${NOTE} doubts`)
   let notes = unsent.get(key) as Notes | undefined
   return {
     get: () => notes,

@@ -7,7 +7,15 @@ import { useAct, type Act, type Acting, type Arrival } from './useAct'
 const confirm = vi.hoisted(() => vi.fn<(text: string, words?: { title?: string }) => Promise<boolean>>())
 const toast = vi.hoisted(() => vi.fn<(text: string) => void>())
 vi.mock('./tip', () => ({
-  tip: { confirm, toast, tell: toast, error() {}, success() {}, busy: (_: string, work: unknown) => work },
+  tip: {
+    confirm,
+    toast,
+    tell: toast,
+    error() {},
+    success() {},
+    busy: (_: string, work: unknown) => work,
+    untilRead: async () => {},
+  },
 }))
 vi.mock('@/host/page', () => ({ usePage: () => ({ position: 1, address: '/list', open: true }) }))
 
@@ -24,10 +32,10 @@ beforeEach(() => {
 
 type Row = { id: string }
 
-function onPage(act: Act<Row>, asForm = false) {
+function onPage(act: Act<Row>, input?: Row) {
   let acting!: Acting<Row>
   const setup = () => {
-    acting = useAct(act, asForm ? useResendGuard(undefined, act.keptAs) : undefined)
+    acting = useAct(act, input && { guard: useResendGuard(undefined, act.keptAs), input: () => input })
     return () => null
   }
   createApp({ setup }).mount(document.createElement('div'))
@@ -69,7 +77,7 @@ test('while one row is sent a second tap on it does nothing, and another row wai
   const { run } = onPage({ send: ({ id }) => http.post('/sys/logout', { id } as any) })
   const [first, again, other] = [run({ id: '1' }), run({ id: '1' }), run({ id: '2' })]
   expect(await again).toBe(false)
-  expect(fetched).toHaveBeenCalledTimes(1)
+  await vi.waitFor(() => expect(fetched).toHaveBeenCalledTimes(1))
   answerFirst(answer({ success: false, message: '不行' }))
   expect([await first, await other]).toEqual([false, true])
   expect(fetched.mock.calls.map(([, options]) => options?.body)).toEqual(['{"id":"1"}', '{"id":"2"}'])
@@ -111,8 +119,8 @@ test('a write that is kept with its record is looked up from another sheet, whic
   const hasArrived = vi.fn<NonNullable<Act<Row>['hasArrived']>>().mockImplementationOnce(fails).mockResolvedValue(true)
   const act: Act<Row> = { send: post, keptAs: 'permit 7', remember: ({ id }) => `was ${id}`, hasArrived }
   fetched.mockImplementationOnce(lost)
-  expect(await onPage(act, true).run({ id: 'first' })).toBe(false)
-  expect(await onPage(act, true).run({ id: 'second' })).toBe(true)
+  expect(await onPage(act, { id: 'first' }).run({ id: 'first' })).toBe(false)
+  expect(await onPage(act, { id: 'second' }).run({ id: 'second' })).toBe(true)
   expect(hasArrived).toHaveBeenLastCalledWith({ id: 'second' }, 'was first')
   expect(fetched).toHaveBeenCalledTimes(1)
   expect(toast).toHaveBeenCalledWith(expect.stringContaining('修改没有提交'))

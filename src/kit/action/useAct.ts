@@ -1,9 +1,9 @@
 import { shallowReactive } from 'vue'
 import { usePage } from '@/host/page'
-import { asText } from '@/platform/unsent'
 import type { Envelope } from '@/service/api'
-import { failureText, isNoResponse, captureSession, watchWrites } from '@/service/http'
-import { useResendGuard, type ResendWarning, type ResendGuard, type Unanswered } from './resendGuard'
+import { captureSession, failureText } from '@/service/http'
+import { useResendGuard, type ResendGuard, type ResendWarning } from './resendGuard'
+import { createSending } from './sending'
 import { MISSING, type Loaded } from '@/kit/record/useLoaded'
 import { tip } from './tip'
 
@@ -20,6 +20,11 @@ export interface Act<T, R = any> {
   rowKey?: keyof T & string
   /** The question before it is sent; '' for none. */
   ask?: Question | ((of: T) => Question)
+  /**
+   * Looks once more at what may have changed while the question stood, since it can stand for hours. Nothing is sent
+   * unless it returns true; it has told the user why.
+   */
+  recheck?: (of: T) => Promise<boolean>
   /** The text of the mask that covers the screen while it is sent. */
   mask?: string
   /** Nothing is sent until these records have loaded, or while one of them is stale. */
@@ -69,8 +74,6 @@ export interface Acting<T> {
   run(of: T): Promise<boolean>
 }
 
-const nothing: Envelope<any> = { success: true, message: '', code: 200, result: undefined }
-
 /** Whether these records are loaded and current. If one is not, the user is told. */
 export function areLoaded(needs: Loaded<any>[] = []): boolean {
   if (needs.every(({ ready, stale, missing }) => ready && !stale && !missing)) return true
@@ -79,97 +82,36 @@ export function areLoaded(needs: Loaded<any>[] = []): boolean {
   return false
 }
 
-function checksum(input: unknown) {
-  let sum = 0
-  for (const letter of asText(input) ?? '') sum = (sum * 31 + letter.charCodeAt(0)) | 0
-  return sum
+/** A form whose acts would create the same record: they share one resend guard. */
+interface Around {
+  guard: ResendGuard
+  input: () => unknown
 }
 
-/**
- * Something that the user does to a record: one request at a time, with its question, its mask and its messages. Acts
- * that would create the same record share one resend guard: `shared`.
- */
-export function useAct<T = void, R = any>(act: Act<T, R>, shared?: ResendGuard) {
+/** Something that the user does to a record: one request at a time, with its question, its mask and its messages. */
+export function useAct<T = void, R = any>(act: Act<T, R>, form?: Around) {
   const page = usePage()
-  const guard = shared ?? useResendGuard(act.resendWarning || undefined, act.keptAs)
-  const subject = (of: any) => (shared ? '' : String(of?.[act.rowKey ?? 'id'] ?? ''))
+  const guard = form?.guard ?? useResendGuard(act.resendWarning || undefined, act.keptAs)
+  const subject = (of: any) => (form ? '' : String(of?.[act.rowKey ?? 'id'] ?? ''))
   const offlineText = act.offlineText ?? '网络错误,请稍后重试'
-
-  /** Only a form's input can change between two tries. */
-  const inputOf = (of: T) => (shared && act.hasArrived ? checksum(of) : undefined)
-
-  /** The outcome that the look-up found, or else what it says; 'failed' has been shown to the user. */
-  async function lookUp(of: T, { sent }: Unanswered): Promise<Envelope<R> | 'missing' | 'unknown' | 'failed'> {
-    try {
-      const arrival = await tip.busy('正在确认提交结果', act.hasArrived!(of, sent))
-      if (!arrival) return arrival === false ? 'missing' : 'unknown'
-      guard.note(subject(of))
-      if (arrival !== true && 'refused' in arrival) return { ...nothing, success: false, message: arrival.refused }
-      return { ...nothing, message: '网络曾中断，已提交成功', ...(arrival !== true && arrival) }
-    } catch {
-      tip.error('网络中断，不能确定是否已提交，请恢复网络后重试')
-      return 'failed'
-    }
-  }
-
-  /** Returns undefined if no answer came, which the user has been told. */
-  async function send(of: T, isSameSession: () => boolean): Promise<Envelope<R> | undefined> {
-    const id = subject(of)
-    const earlier = guard.get(id)
-    let write: Unanswered | undefined
-    /** How many of its requests the back end has taken, or may have. */
-    let taken = 0
-    const stop = watchWrites((answer) => {
-      if (act.resendWarning === false) return
-      taken++
-      write ??= { sent: act.remember?.(of), input: inputOf(of) }
-      guard.note(id, write)
-      answer.then(
-        ({ success }) => success || taken--,
-        (failure: unknown) => isNoResponse(failure) || taken--,
-      )
-    })
-    try {
-      const sent = act.send?.(of) ?? Promise.resolve(nothing)
-      const answer = await (act.mask ? tip.busy(act.mask, sent) : sent)
-      stop()
-      guard.note(id)
-      return answer
-    } catch (failure) {
-      stop()
-      guard.note(id, taken ? write : earlier)
-      if (!isSameSession()) return undefined // another user has signed in meanwhile, and must not see this
-      if (!taken) tip.error(failureText(failure, offlineText))
-      else {
-        const found = act.hasArrived ? await lookUp(of, write!) : 'unknown'
-        if (typeof found === 'object') return found
-        if (found === 'missing') tip.error('网络中断，未提交成功，请重新提交')
-        if (found === 'unknown') await guard.tell(failureText(failure, offlineText))
-      }
-      return undefined
-    }
-  }
-
-  /** A write that was not there at the first look may have arrived since, so it is looked up before each new try. */
-  async function attempt(of: T, isSameSession: () => boolean): Promise<Envelope<R> | undefined> {
-    const write = guard.get(subject(of))
-    let earlier: Awaited<ReturnType<typeof lookUp>> = 'missing'
-    if (write) earlier = act.hasArrived ? await lookUp(of, write) : 'unknown'
-    if (typeof earlier === 'object') {
-      const isChanged = earlier.success && write!.input !== inputOf(of)
-      if (isChanged) await tip.tell('上次提交的内容已经生效，之后所做的修改没有提交。')
-      return earlier
-    }
-    if (earlier === 'failed') return undefined
-    const goesOn = await (earlier === 'unknown' ? guard.ask() : agreed(of))
-    return goesOn && isSameSession() ? send(of, isSameSession) : undefined
-  }
+  const sending = createSending(act, { guard, subject, input: form?.input, offlineText })
 
   async function agreed(of: T) {
     const ask = typeof act.ask === 'function' ? act.ask(of) : act.ask
     if (!ask) return true
     const question = typeof ask === 'string' ? { text: ask } : ask
-    return tip.confirm(question.text, question)
+    return tip.confirm(question.text, { ...question, page })
+  }
+
+  /** The outcome, if one is known. */
+  async function attempt(of: T): Promise<Envelope<R> | undefined> {
+    const isSameSession = captureSession()
+    const earlier = await sending.settle(of)
+    if (typeof earlier === 'object') return earlier
+    if (earlier === 'failed') return undefined
+    const goesOn =
+      (await (earlier === 'unknown' ? guard.ask() : agreed(of))) && (!act.recheck || (await act.recheck(of)))
+    return goesOn && isSameSession() ? sending.send(of) : undefined
   }
 
   async function succeed({ message, result }: Envelope<R>, of: T) {
@@ -191,11 +133,12 @@ export function useAct<T = void, R = any>(act: Act<T, R>, shared?: ResendGuard) 
   let current: { id: string; ended: Promise<unknown> } | undefined
 
   async function run(of: T): Promise<boolean> {
-    const isSameSession = captureSession()
     let answer: Envelope<R> | undefined
     try {
-      answer = await attempt(of, isSameSession)
+      answer = await attempt(of)
       if (answer?.success) await succeed(answer, of)
+    } catch (failure) {
+      tip.error(failureText(failure, offlineText)) // what it needs could not be read
     } finally {
       acting.busy = !!answer?.success && !!act.leave
     }
@@ -215,7 +158,7 @@ export function useAct<T = void, R = any>(act: Act<T, R>, shared?: ResendGuard) 
       if (acting.busy) {
         if (act.leave || current?.id === id) return false
         // another row of a list waits its turn: if it were dropped, the first one's success would seem to be its own
-        await tip.busy('请稍候', current!.ended)
+        if (!(await tip.busy('请稍候', current!.ended))) await tip.untilRead()
         return page.open && acting.run(of)
       }
       if (!areLoaded(act.needs)) return false

@@ -27,6 +27,10 @@ export function offerSpot(of: object, field: string, spot: Spot) {
   return () => void spots.delete(offered)
 }
 
+/** Whether a field has a place of its own on the screen. */
+export const isOnScreen = (form: object, field: string) =>
+  Array.from(spots).some((one) => one.of === toRaw(form) && one.field === field)
+
 export const forgetFault = (form: object) => marked.get(toRaw(form))?.hide()
 
 /**

@@ -1,6 +1,6 @@
 import { getCurrentInstance, onScopeDispose, watch } from 'vue'
 import { usePage } from '@/host/page'
-import { unsent } from '@/platform/unsent'
+import { NOTE, unsent } from '@/platform/unsent'
 import type { Loaded } from '@/kit/record/useLoaded'
 
 /** The forms that are open, by page and fields: two of a kind on one page are told apart by their order. */
@@ -29,29 +29,46 @@ export function useUnsentKey(what: string): string {
   return key
 }
 
-/**
- * Keeps a form's input over a reload, until the form is sent or closed. If the form edits a stored record, the input is
- * restored after that has loaded, so that it wins.
- */
-export function keepUnsent(data: object, from?: Loaded<any>, unkept: string[] = []): { forget(): void } {
-  const key = useUnsentKey(Object.keys(data).join())
-  const before = unsent.get(key)
-  let settled = !from || from.ready
-  Object.assign(data, before)
-  if (from && !settled) {
-    const stop = watch(
-      () => from.ready,
-      () => {
-        stop()
-        Object.assign(data, before)
-        settled = true
-      },
-    )
-  }
-  const leftOut = Object.fromEntries(unkept.map((field) => [field, undefined]))
-  watch(data, () => settled && unsent.set(key, { ...data, ...leftOut }), { deep: true })
+/** Keeps a note of the page's own over a reload, such as the role that its user has chosen. It is no input. */
+export function keepNote(data: object) {
+  const key = useUnsentKey(`${NOTE} ${Object.keys(data).join()}`)
+  Object.assign(data, unsent.get(key))
+  watch(data, () => unsent.set(key, data), { deep: true })
+}
 
-  return { forget: () => unsent.remove(key) }
+interface Keeping<T> {
+  /** The stored record that the input belongs to: it has to load first, so that the input wins. */
+  from?: Loaded<any>
+  /** What is kept; undefined where nothing was entered. */
+  pack: () => T | undefined
+  unpack: (packed: T) => void
+}
+
+/** Keeps input over a reload, until it is sent or its component has closed. */
+export function keepUnsent<T extends object = object>(data: object, of: Partial<Keeping<T>> = {}): { forget(): void } {
+  const { from, pack = () => data, unpack = (packed) => void Object.assign(data, packed) } = of
+  const key = useUnsentKey(Object.keys(data).join())
+  const kept = unsent.get(key) as T | undefined
+  let isReady = false
+  watch(
+    () => !from || from.ready,
+    (ready) => {
+      if (ready && !isReady && kept) unpack(kept)
+      isReady ||= ready
+    },
+    { immediate: true },
+  )
+  const forget = () => unsent.remove(key)
+  watch(
+    data,
+    () => {
+      const packed = isReady && pack()
+      if (packed) unsent.set(key, packed)
+      else if (isReady) forget()
+    },
+    { deep: true },
+  )
+  return { forget }
 }
 
 export const lookKey = (position: number) => `look ${position}`

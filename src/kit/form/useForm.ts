@@ -1,12 +1,15 @@
-import { inject, provide, reactive, ref, type InjectionKey } from 'vue'
+import { inject, provide, reactive, ref, watch, type InjectionKey } from 'vue'
 import { usePage } from '@/host/page'
 import type { Envelope } from '@/service/api'
 import { captureSession } from '@/service/http'
 import { areLoaded, useAct, type Act } from '@/kit/action/useAct'
 import { useResendGuard } from '@/kit/action/resendGuard'
-import { forgetFault, tellFault, type Fault } from './faults'
+import { holdsChanges, trackChanges, type Changes } from './changes'
+import { forgetFault, isOnScreen, tellFault, type Fault } from './faults'
+import { followDay } from './followDay'
 import type { Loaded } from '@/kit/record/useLoaded'
 import { tip } from '@/kit/action/tip'
+import { WAITING, type Waiting } from '@/platform/unsent'
 import { keepUnsent } from './unsent'
 
 export type { Fault }
@@ -69,12 +72,19 @@ export const holds = <F>(rule: true | ((form: F) => boolean) | undefined, form: 
  */
 export type Validation<F> =
   | [wanted: (keyof F & string) | ((form: F) => unknown), text: string, row?: keyof F & string]
-  | ((form: F) => boolean | Fault | Promise<boolean | undefined>)
+  | ((form: F) => boolean | Fault | Promise<boolean | Fault | undefined>)
 
 interface FormOf<F extends object, R> extends Act<F, R> {
   start: () => F
-  /** The stored record that the form edits. The form cannot be sent before it has loaded. */
+  /** The stored record that the form is about. The form cannot be sent before it has loaded. */
   from?: Loaded<any>
+  /**
+   * How the form holds that record, if it edits it. What is sent is the record as it is by then, with what the user has
+   * changed: others may have changed it, too.
+   */
+  fill?: (record: any) => Partial<F>
+  /** The question before anything is validated. */
+  askFirst?: string
   /** Fields that are too personal to be kept on the device: a reload loses them, like passwords and codes. */
   unkept?: NoInfer<keyof F & string>[]
   /** It is only shown: nothing can be changed, nothing is sent. */
@@ -118,43 +128,92 @@ export const wantsDraft = () => tip.confirm('是否要保存为草稿？', { yes
 export const isFilled = (value: unknown) =>
   value !== undefined && value !== null && value !== '' && !(Array.isArray(value) && !value.length)
 
+/** Whether a photo or file of this field is still on its way. */
+const isWaiting = (form: Waiting, field: unknown) => !!form[WAITING]?.[String(field)]?.length
+
+/** A photo that is on its way counts as there: the form waits for it before it is sent, and is validated again. */
 export async function firstFailing<F extends object>(validations: Validation<F>[], form: F): Promise<boolean> {
   for (const validation of validations) {
     if (typeof validation === 'function') {
       const found = await validation(form)
-      if (found === true) continue
+      if (found === true || (found && isWaiting(form, found[1]))) continue
       if (found) tellFault(form, found)
       return true
     }
     const [wanted, text, row = wanted] = validation
     const passes = () => isFilled(typeof wanted === 'function' ? wanted(form) || undefined : form[wanted as keyof F])
-    if (passes()) continue
+    if (passes() || isWaiting(form, row)) continue
     tellFault(form, [text, typeof row === 'string' ? row : undefined], passes)
     return true
   }
   return false
 }
 
+/** A text or a date reads as it is stored. A code does not. */
+const isReadable = (value: unknown) => typeof value === 'string' && /[^\x20-\x7e]|^\d{4}-\d\d/.test(value)
+
 /** A form: its input, validation and submit. The input is kept whenever a submit fails. */
 export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
   const page = usePage()
-  const data = reactive(of.start()) as F
-  const input = keepUnsent(data, of.from, of.unkept)
+  const { from } = of
+  const fill = from && of.fill
+  const changes = trackChanges(of.start())
+  const data = changes.data as F
+  /** Whether others have changed the stored record since it was last read. */
+  let hasNews = false
+  /** The changes of an edited record that are being sent. */
+  let leaving: Changes | undefined
+  if (fill) {
+    watch(
+      () => from.data,
+      (record) => record && (hasNews = changes.take(fill(record))),
+      { flush: 'sync', immediate: true },
+    )
+  }
+  const leftOut = Object.fromEntries((of.unkept ?? []).map((field) => [field, undefined]))
+  // a record that is still to come brings its own days
+  const unchosen = !fill && (!from || from.ready) ? followDay(data, of.start) : () => ({})
+  const input = fill
+    ? keepUnsent(data, { from, pack: () => changes.pack(leftOut), unpack: changes.unpack })
+    : keepUnsent(data, { from, pack: () => (changes.isTouched() ? { ...data, ...leftOut, ...unchosen() } : undefined) })
+
   const uploads = reactive(new Set<Promise<unknown>>())
   const failed = new Set<() => unknown>()
   const required = new Set<Validation<F>>()
   const checking = ref(false)
   const cleared = ref(0)
-  const needs = [...(of.needs ?? []), ...(of.from ? [of.from] : [])]
-  const guard = useResendGuard(of.resendWarning || undefined, of.keptAs)
+  const needs = [...(of.needs ?? []), ...(from ? [from] : [])]
+  const around = {
+    guard: useResendGuard(of.resendWarning || undefined, of.keptAs),
+    input: () => (fill ? changes.pack() : data),
+  }
   const next = (result: R, sent: F) => {
     input.forget() // at once: what follows may take long, and a reload would bring back what has been sent
+    if (leaving) changes.take(leaving.entered)
     return of.next?.(result, sent)
   }
-  const act = useAct<F, R>({ ...of, needs, next }, guard)
+  /** An edited record tells by itself whether the changes have arrived. */
+  const lookUp: Partial<Act<F, R>> = fill
+    ? {
+        remember: () => leaving,
+        hasArrived: async (_, sent?: Changes) => sent && holdsChanges(fill(await from.read()), sent),
+      }
+    : {}
+  const act = useAct<F, R>({ ...lookUp, ...of, needs, next, recheck: () => isReady(allValidations()) }, around)
   const draft =
     of.draft &&
-    useAct<F>({ send: of.draft, doneText: of.draftDoneText ?? '保存成功', offlineText: of.offlineText, needs }, guard)
+    useAct<F>(
+      {
+        send: of.draft,
+        doneText: of.draftDoneText ?? '保存成功',
+        offlineText: of.offlineText,
+        needs,
+        recheck: () => isReady([]),
+      },
+      around,
+    )
+
+  const isUploading = () => Object.values((data as Waiting)[WAITING] ?? {}).some((ids) => ids.length > 0)
 
   /** Retries failed uploads and waits for running ones. Returns whether all are stored. */
   async function complete(isSameSession: () => boolean): Promise<boolean> {
@@ -178,22 +237,51 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
 
   const allValidations = () => [...(of.validations ?? []), ...required]
 
-  async function passes(validations: () => Validation<F>[]) {
+  /** With `waits`, all photos have to be stored first. Otherwise the user is asked before the submit waits for them. */
+  async function validate(waits = false) {
     if (form.busy || form.locked) return false
+    if (fill && from.stale) await from.reload() // it had only failed to be read for the last try
     // validating a form whose record has not loaded would only confuse
     if (!areLoaded(needs)) return false
     checking.value = true
     forgetFault(data)
     const isSameSession = captureSession()
     try {
-      return (await complete(isSameSession)) && !(await firstFailing(validations(), data)) && isSameSession()
+      if ((waits || !isUploading()) && !(await complete(isSameSession))) return false
+      if (of.askFirst && !(await tip.confirm(of.askFirst, { page }))) return false
+      return !(await firstFailing(allValidations(), data)) && isSameSession()
     } finally {
       checking.value = false
     }
   }
 
-  async function send(by: { run(of: F): Promise<boolean> }, validations: () => Validation<F>[] = () => []) {
-    if (!(await passes(validations))) return false
+  /** Says once where somebody else has changed what the user has changed, too. */
+  function tellClash(record: Partial<F>): boolean {
+    const fields = changes.nextClash(record) as (keyof F & string)[] | undefined
+    if (!fields) return false
+    const theirs = fields.map((field) => record[field]).find(isReadable)
+    const text = `他人刚${theirs ? `改为“${theirs}”` : '修改过这里'}，再次提交则以您填写的为准`
+    if (page.open) tellFault(data, [text, fields.find((field) => isOnScreen(data, field))])
+    else void tip.tell('他人刚修改过同一处，您填写的内容没有提交')
+    return true
+  }
+
+  /** Once the user has agreed: waits for photos, reads the edited record anew, and validates what that has changed. */
+  async function isReady(validations: Validation<F>[]): Promise<boolean> {
+    let isChanged = uploads.size + failed.size > 0
+    if (isChanged && !(await complete(captureSession()))) return false
+    if (fill) {
+      hasNews = false
+      const record = fill(await (of.mask ? tip.busy(of.mask, from.read()) : from.read()))
+      if (tellClash(record)) return false
+      isChanged ||= hasNews
+    }
+    if (isChanged && (await firstFailing(validations, data))) return false
+    if (fill) leaving = changes.pack()
+    return !of.recheck || of.recheck(data)
+  }
+
+  async function send(by: { run(of: F): Promise<boolean> }) {
     const sent = await by.run(data)
     if (sent) input.forget()
     return sent
@@ -201,22 +289,21 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
 
   const form: Form<F> = {
     data,
-    from: of.from,
+    from,
     locked: of.locked,
     get busy() {
       return checking.value || act.busy || !!draft?.busy
     },
-    submit: () => send(act, allValidations),
-    check: () => passes(allValidations),
-    keep: draft && (() => send(draft)),
+    submit: async () => (await validate()) && send(act),
+    check: () => validate(true),
+    keep: draft && (async () => !form.busy && send(draft)),
     get cleared() {
       return cleared.value
     },
     clear() {
       cleared.value++
       forgetFault(data)
-      for (const key of Reflect.ownKeys(data)) delete data[key as keyof F]
-      Object.assign(data, of.start())
+      changes.clear(of.start())
     },
     require(validation) {
       required.add(validation)

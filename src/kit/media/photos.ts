@@ -1,6 +1,7 @@
 import { reactive, watch, type Ref } from 'vue'
-import { getPhotos, type PhotoSource } from '@/platform/camera'
-import { isPhone } from '@/platform/system'
+import { top } from '@/host/stack'
+import { getPhotos, isForbidden, type PhotoSource } from '@/platform/camera'
+import { isPhone, openAppSettings } from '@/platform/system'
 import { unsentFiles } from '@/platform/unsentFiles'
 import type { Address, BodyOf } from '@/service/api'
 import { getFileAccessHttpUrl } from '@/service/files'
@@ -24,14 +25,17 @@ const isPicture = ({ type, size }: File) =>
 export async function pickPhotos({ per = 1, cameraOnly = false } = {}): Promise<File[]> {
   const source = cameraOnly ? 'camera' : isPhone ? await askSource() : undefined
   if (isPhone && !source) return []
+  const page = top.value
   try {
     const files = await getPhotos(source, per)
     const pictures = files.filter(isPicture)
     if (pictures.length < files.length) tip.toast('所选文件不是图片，未添加')
     else if (pictures.length > per) tip.toast(`一次最多选择${per}张图片`)
     return pictures.slice(0, per)
-  } catch {
-    tip.error('无法打开相机或相册')
+  } catch (failure) {
+    const name = source === 'camera' ? '相机' : '相册'
+    if (!isForbidden(failure)) tip.error('无法打开相机或相册')
+    else if (await tip.confirm(`没有${name}权限，是否前往设置打开`, { page })) await openAppSettings()
     return []
   }
 }

@@ -4,7 +4,12 @@ import { formPhoto, isLarge, ownSignature, shrunkName, signature, stepPhoto, upl
 
 const { ask } = vi.hoisted(() => ({ ask: vi.fn<(...call: unknown[]) => Promise<unknown>>() }))
 
-vi.mock('@/platform/system', () => ({ isPhone: false }))
+vi.mock('@/platform/system', () => ({ isPhone: true }))
+vi.mock('@/platform/pictures', () => ({
+  measurePicture: () => undefined,
+  drawableScale: () => 1,
+  redrawPicture: async () => new Blob(['…'], { type: 'image/jpeg' }),
+}))
 vi.mock('@/service/http', async (original) => {
   const real = await original<typeof import('@/service/http')>()
   return { ...real, http: { upload: ask } }
@@ -56,6 +61,12 @@ test('only the user’s own uploads tell the tenant', async () => {
     ['/sa/signatureRecord/uploadSignatureTemp', false],
     ['/sa/signatureRecord/uploadSignature', true],
   ])
+})
+
+test.each([formPhoto, stepPhoto])('an iPhone’s photo goes to $to as JPEG', async (way) => {
+  ask.mockResolvedValue({ success: true, message: PATH })
+  await upload(new File(['…'], 'IMG_1.HEIC', { type: 'image/heic' }), way)
+  expect(ask.mock.calls[0]![1]).toMatchObject({ name: 'IMG_12222.jpg', type: 'image/jpeg' })
 })
 
 test('a photo counts as large above 900 kB', () => {

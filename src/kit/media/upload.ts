@@ -1,4 +1,4 @@
-import { redrawPicture } from '@/platform/pictures'
+import { drawableScale, measurePicture, redrawPicture } from '@/platform/pictures'
 import { isPhone } from '@/platform/system'
 import type { Address, Envelope } from '@/service/api'
 import { failureText, http, HttpFailure } from '@/service/http'
@@ -69,7 +69,7 @@ const isAnswered = (failure: unknown) => failure instanceof HttpFailure && failu
 /** Sends a file and returns its stored path, or fails with words for the user. */
 export async function upload(file: File, way: UploadWay = formPhoto): Promise<string> {
   const { fields, tenant, refusedText } = way
-  const content = way.shrink ? await shrink(file) : file
+  const content = way.shrink || isHeic(file) ? await shrink(file) : file
   const answer = await http
     .upload(way.to, content, { fields, tenant })
     .catch(
@@ -85,22 +85,30 @@ const LARGE = 900 * 1024
 
 export const isLarge = ({ size }: { size: number }) => size > LARGE
 
+/** An iPhone keeps its photos in a format that hardly anything else can show. */
+const isHeic = ({ type }: File) => /^image\/hei[cf]/.test(type)
+
 /** The shrunk picture stands beside the picked one: "a.JPG" becomes "a2222.JPG". */
 export const shrunkName = (name: string) =>
-  ['.png', '.PNG', '.jpg', '.JPG'].reduce((made, ending) => made.replace(ending, `2222${ending}`), name)
+  ['.png', '.PNG', '.jpg', '.JPG'].reduce(
+    (made, ending) => made.replace(ending, `2222${ending}`),
+    name.replace(/\.hei[cf]$/i, '.jpg'),
+  )
 
 let turn: Promise<unknown> = Promise.resolve()
 
 /**
- * On phones, a large photo at half its width and height. One after the other: four open at once are too much for a
- * cheap phone. What cannot be read is sent as it is.
+ * On phones, a large photo at half its width and height, and an iPhone's as JPEG. One after the other: four open at once
+ * are too much for a cheap phone. What cannot be read is sent as it is.
  */
 export function shrink(photo: File): Promise<File> {
-  if (!isPhone || !isLarge(photo)) return Promise.resolve(photo)
+  const large = isLarge(photo)
+  if (!isPhone || !(large || isHeic(photo))) return Promise.resolve(photo)
   const shrunk = turn.then(async () => {
     try {
       const type = photo.type === 'image/png' ? photo.type : 'image/jpeg'
-      const small = await redrawPicture(photo, { scale: 0.5, type, quality: 0.6 })
+      const scale = large ? 0.5 : drawableScale(await measurePicture(photo))
+      const small = await redrawPicture(photo, { scale, type, quality: 0.6 })
       return new File([small], shrunkName(photo.name), { type: small.type })
     } catch {
       return photo

@@ -1,5 +1,4 @@
-import { measurePicture, readPicture, redrawPicture, scaled, type Size } from '@/platform/pictures'
-import { platform } from '@/platform/system'
+import { drawableScale, measurePicture, readPicture, redrawPicture, scaled, type Size } from '@/platform/pictures'
 import { me } from '@/service/session'
 import { dayOf, stampOf } from '@/kit/dates'
 
@@ -76,8 +75,7 @@ export function layOut(
 export async function addWatermark(photo: File, options: Watermark = {}): Promise<File> {
   try {
     const size = await measurePicture(photo)
-    // an iPhone draws no larger pictures reliably
-    const scale = platform === 'ios' ? Math.min(1, 2048 / Math.max(size.width, size.height)) : 1
+    const scale = drawableScale(size)
     const over = await drawPanel(scaled(size, scale), options)
     const stamped = await redrawPicture(photo, { scale, type: 'image/jpeg', quality: 0.92, over })
     return new File([stamped], photo.name.replace(/(\.\w+)?$/, '.jpg'), { type: stamped.type })

@@ -6,7 +6,7 @@ import { useAct } from '@/kit/action/useAct'
 import { useLoadedAfter } from '@/kit/record/useLoaded'
 import { useSignature } from '@/kit/media/signature'
 import { tip } from '@/kit/action/tip'
-import { keepUnsent } from '@/kit/form/unsent'
+import { keepNote } from '@/kit/form/unsent'
 import { useLoaded } from '@/kit/record/useLoaded'
 import { http, resultOf } from '@/service/http'
 import { isMine } from '@/service/session'
@@ -50,7 +50,7 @@ export function useDetails(kind: PermitKind, company: Company) {
   const offersSteps = computed(() => (states.ready || !!states.failure) && !states.stale && !loaded.stale)
 
   const unsentRole = reactive({ personnelType: '' })
-  keepUnsent(unsentRole)
+  keepNote(unsentRole)
   const personnelType = toRef(unsentRole, 'personnelType')
   const situation = computed((): PermitSituation => {
     const permit = loaded.data ?? { id }

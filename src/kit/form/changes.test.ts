@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest'
+import { holdsChanges, prefill, trackChanges } from './changes'
+
+const stored = { content: '补焊', guardian: 'a', guardianName: '李明', end: '18:00', state: '2', place: null }
+
+/** An editor of that record, in which the user has then made some changes at once. */
+async function edit(entered: object) {
+  const form = trackChanges<Record<string, unknown>>({ content: '', place: '' })
+  form.take(stored)
+  Object.assign(form.data, entered)
+  await Promise.resolve()
+  return form
+}
+
+test.each<[string, object, object, object, string[] | undefined]>([
+  ['what only others changed is taken over', { content: '气割' }, { end: '15:00', state: '4' }, {}, undefined],
+  ['what both changed is named', { end: '20:00' }, { end: '15:00' }, { end: '20:00' }, ['end']],
+  ['both changed it alike', { end: '15:00' }, { end: '15:00' }, {}, undefined],
+  [
+    'a person goes with his own name, though the one before was called the same',
+    { guardian: 'b', guardianName: '李明' },
+    { guardian: 'c', guardianName: '王强' },
+    { guardian: 'b', guardianName: '李明' },
+    ['guardian', 'guardianName'],
+  ],
+  ['an emptied field goes back as null where it was null', { place: '' }, {}, { place: null }, undefined],
+])('of a record that others have changed too, %s', async (_, mine, others, kept, clash) => {
+  const form = await edit(mine)
+  const now = { ...stored, ...others }
+  form.take(now)
+  expect(form.data).toEqual({ ...now, ...mine, ...kept })
+  expect(form.nextClash(now)?.filter((field, at, all) => all.indexOf(field) === at)).toEqual(clash)
+  expect(form.nextClash(now), 'it is named once').toBeUndefined()
+})
+
+test('after a clash was named, the old value that is typed again stays the user’s own', async () => {
+  const form = await edit({ end: '20:00' })
+  const now = { ...stored, end: '15:00' }
+  form.take(now)
+  form.nextClash(now)
+  form.data.end = '18:00'
+  form.take(now)
+  expect(form.data.end).toBe('18:00')
+})
+
+test('what a reload has kept is laid over the record as it is by then', async () => {
+  const kept = JSON.parse(JSON.stringify((await edit({ end: '20:00' })).pack()))
+  const form = trackChanges<Record<string, unknown>>({ content: '' })
+  const now = { ...stored, content: '气割', end: '15:00' }
+  form.take(now)
+  form.unpack(kept)
+  expect(form.data).toEqual({ ...now, end: '20:00' })
+  expect(form.nextClash(now)).toEqual(['end'])
+})
+
+test('what the app fills in is no input', () => {
+  const form = trackChanges<Record<string, unknown>>({ number: '' })
+  prefill(form.data, { number: 'FL-001' })
+  expect([form.data.number, form.isTouched()]).toEqual(['FL-001', false])
+  form.data.number = 'FL-002'
+  expect(form.isTouched()).toBe(true)
+})
+
+test.each([
+  ['holds it', { end: '20:00' }, true],
+  ['is as it was', stored, false],
+  ['was changed otherwise', { end: '15:00' }, undefined],
+])('whether a change without an answer arrived, where the record %s', async (_, now, arrived) => {
+  expect(holdsChanges(now, (await edit({ end: '20:00' })).pack()!)).toBe(arrived)
+})

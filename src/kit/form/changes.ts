@@ -1,0 +1,130 @@
+import { reactive, toRaw } from 'vue'
+import { asText, fromText } from '@/platform/unsent'
+
+type Values = Record<PropertyKey, unknown>
+
+/** Null, a missing value and the empty text are the same: nothing entered. So are 3 and "3". */
+const textOf = (value: unknown) => (value && typeof value === 'object' ? asText(value) : String(value ?? ''))
+
+/** What a user has changed in a stored record, as plain data. */
+export interface Changes {
+  entered: Values
+  /** What stood in these fields before, as text to compare. */
+  before: Record<string, string>
+}
+
+/** Whether a stored record holds these changes. Undefined where it holds neither them nor what was there before. */
+export function holdsChanges(record: Values, { entered, before }: Changes): boolean | undefined {
+  const fields = Object.keys(before).filter((field) => field in record)
+  if (!fields.length) return undefined
+  if (fields.every((field) => textOf(record[field]) === textOf(entered[field]))) return true
+  return fields.every((field) => textOf(record[field]) === before[field]) ? false : undefined
+}
+
+const fillers = new WeakMap<object, (values: object) => void>()
+
+/** Writes into a form's data what its user has not entered, such as a number from the server or a first choice. */
+export const prefill = <F extends object>(data: F, values: Partial<F>) =>
+  void (fillers.get(toRaw(data))?.(values) ?? Object.assign(data, values))
+
+/** The data of a form, and what of it its user has changed. */
+export function trackChanges<F extends object>(start: F) {
+  /** What each field held before the user changed it. */
+  const before = new Map<PropertyKey, string>()
+
+  /** Fields that are written in one go belong together: an account and its name, a level and its amount. */
+  const companions = new Map<PropertyKey, Set<PropertyKey>>()
+  const withCompanions = (field: PropertyKey) => [field, ...(companions.get(field) ?? [])]
+
+  let written = new Set<PropertyKey>()
+  function note(field: PropertyKey) {
+    if (!written.size) {
+      queueMicrotask(() => {
+        if (written.size > 1)
+          for (const one of written) companions.set(one, new Set([...withCompanions(one), ...written]))
+        written = new Set()
+      })
+    }
+    written.add(field)
+  }
+
+  const raw = start as Values
+  const data = reactive(
+    new Proxy(raw, {
+      set(_, field, value) {
+        note(field)
+        return Reflect.set(raw, field, value)
+      },
+    }),
+  ) as F & Values
+
+  const changed = () =>
+    Reflect.ownKeys(data)
+      .filter((field) => textOf(data[field]) !== (before.get(field) ?? ''))
+      .flatMap(withCompanions)
+
+  function fill(values: object) {
+    Object.assign(data, values)
+    written.clear()
+    for (const field of Object.keys(values)) before.set(field, textOf(data[field]))
+  }
+  fill({ ...start })
+  fillers.set(toRaw(data), fill)
+
+  return {
+    data,
+    isTouched: () => changed().length > 0,
+
+    clear(values: F) {
+      for (const field of Reflect.ownKeys(data)) delete data[field]
+      before.clear()
+      companions.clear()
+      fill(values)
+    },
+
+    /** Takes in a stored record as it is now; what the user has changed stays his. Returns whether it brought news. */
+    take(record: Values): boolean {
+      const own = new Set(changed())
+      const news: Values = {}
+      let isNew = false
+      for (const [field, value] of Object.entries(record)) {
+        const isSame = textOf(value) === textOf(data[field])
+        if (isSame && own.has(field)) before.set(field, textOf(value))
+        // a list that stays as it is keeps its rows, with the cursor in them
+        if (own.has(field) || (isSame && value && typeof value === 'object')) continue
+        news[field] = value
+        isNew ||= !isSame
+      }
+      fill(JSON.parse(JSON.stringify(news)))
+      return isNew
+    },
+
+    /**
+     * A field that somebody else has changed as well as the user, with those that belong to it. Each is named once: after
+     * that, the user's own value holds.
+     */
+    nextClash(record: Values): PropertyKey[] | undefined {
+      const isClash = (field: PropertyKey) =>
+        field in record && ![before.get(field), textOf(data[field])].includes(textOf(record[field]))
+      const found = changed().find(isClash)
+      const fields = found === undefined ? undefined : withCompanions(found).filter((field) => field in record)
+      for (const field of fields ?? []) before.set(field, textOf(record[field]))
+      return fields
+    },
+
+    /** The changes as plain data, some of them replaced; undefined where there are none. */
+    pack(replaced: object = {}): Changes | undefined {
+      const own = changed()
+      if (!own.length) return undefined
+      const entered = { ...Object.fromEntries(own.map((field) => [field, data[field]])), ...replaced }
+      const texts = own.flatMap((field) => (typeof field === 'string' ? [[field, before.get(field) ?? '']] : []))
+      // a copy, with the marks of photos that are on their way
+      return fromText(asText({ entered, before: Object.fromEntries(texts) })) as Changes
+    },
+
+    unpack(changes: Changes) {
+      Object.assign(data, changes.entered)
+      for (const [field, text] of Object.entries(changes.before)) before.set(field, text)
+    },
+  }
+}
