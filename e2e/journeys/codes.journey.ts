@@ -1,4 +1,5 @@
 import { expect, test, type App } from '../support/app'
+import { tile } from '../support/form'
 import { tours, type Stop } from '../support/stops'
 import { startTour } from '../support/tour'
 
@@ -37,3 +38,11 @@ for (const [what, username, stops] of tours) {
     expect(await readAll(app, username, stops, withNumbers)).toEqual(usual)
   })
 }
+
+test('counts that come as texts are added up all the same', async ({ app }) => {
+  app.sandbox.changeResults((result, path) =>
+    path === '/sys/annountCement/listByUser' ? { anntMsgTotal: '2', sysMsgTotal: '1' } : result,
+  )
+  const page = await app.open('/pages/index/index', '1001')
+  await expect(tile(page, '公告消息').locator('.badge')).toHaveText('3')
+})
