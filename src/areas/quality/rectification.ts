@@ -1,5 +1,6 @@
 import type { Arrival } from '@/kit/action/useAct'
 import { useLoaded } from '@/kit/record/useLoaded'
+import { sameCode } from '@/kit/texts'
 import { http, resultOf } from '@/service/http'
 
 export const useRectification = (id: string) => useLoaded(() => http.get('/qu/rectificationRecord/getInfoById', { id }))
@@ -14,7 +15,7 @@ const newestOwn = { column: 'createTime', order: 'desc', keyWord: '', status: ''
 export async function isSubmitted(photos: string, id?: string): Promise<Arrival> {
   if (id) {
     const { processStatus } = await resultOf(http.get('/qu/rectificationRecord/getInfoById', { id }))
-    return processStatus ? processStatus !== AWAITS_PLAN : undefined
+    return processStatus ? !sameCode(processStatus, AWAITS_PLAN) : undefined
   }
   const own = await resultOf(http.get('/qu/rectificationRecord/getList', { ...newestOwn, pageNo: 1, pageSize: 100 }))
   return own.records.some(({ scenePicUrl }) => scenePicUrl === photos)
