@@ -3,6 +3,10 @@ import { resultOf } from './http'
 
 type Paging = { pageNo: number; pageSize: number }
 
+/** The rows of an answer: some lists come as a page, some plain. */
+export const rowsOf = <T>(result?: Paged<T> | T[] | null): T[] =>
+  Array.isArray(result) ? result : (result?.records ?? [])
+
 /** Reads every page of a list. */
 export async function readWhole<T>(ask: (paging: Paging) => Promise<Envelope<Paged<T>>>): Promise<T[]> {
   const rows: T[] = []

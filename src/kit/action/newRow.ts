@@ -1,10 +1,10 @@
 import { useLoaded } from '@/kit/record/useLoaded'
 import type { Envelope, Paged } from '@/service/api'
 import { resultOf } from '@/service/http'
+import { rowsOf } from '@/service/paging'
 import type { Act } from './useAct'
 
 type Listed<Row> = Paged<Row> | Row[] | null
-const rowsOf = <Row>(listed?: Listed<Row>) => (Array.isArray(listed) ? listed : (listed?.records ?? []))
 const asText = (value: unknown) => String(value ?? '').trim()
 
 /**

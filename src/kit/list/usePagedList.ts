@@ -3,6 +3,7 @@ import { onShow } from '@/host/page'
 import type { Address, Envelope, Paged, RowOf } from '@/service/api'
 import { dictionary } from '@/service/dictionary'
 import { failureText, failureWith, http, type Query } from '@/service/http'
+import { rowsOf } from '@/service/paging'
 import type { Input } from '@/kit/form/useForm'
 import type { Action, Option } from '@/kit/types'
 
@@ -241,8 +242,6 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
   })
   return list
 }
-
-const rowsOf = <T>(result?: Paged<T> | T[]): T[] => (Array.isArray(result) ? result : (result?.records ?? []))
 
 function chosenQuery(key: Filter['key'], chosen: any): Query {
   if (chosen === undefined) return {}

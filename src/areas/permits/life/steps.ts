@@ -3,6 +3,7 @@ import { usePage } from '@/host/page'
 import { back } from '@/host/stack'
 import { useLoaded } from '@/kit/record/useLoaded'
 import { http } from '@/service/http'
+import { rowsOf } from '@/service/paging'
 import { tabCode } from '../specialWorkCodes'
 
 /** Tells a permit's page which tab to show, by its code. */
@@ -33,7 +34,7 @@ export const useAnalyses = (mainId: string) =>
   useLoaded(
     async () => {
       const { result, ...answer } = await askAnalyses(mainId)
-      return { ...answer, result: (Array.isArray(result) ? result : result?.records) ?? [] }
+      return { ...answer, result: rowsOf(result) }
     },
     { reload: 'show' },
   )
