@@ -1,5 +1,5 @@
 import { bodyTo, expect, test, top, watchSent, type Page } from '../support/app'
-import { addPhoto, answer, at, card, photo, press, row, said, tab, tap, write } from '../support/form'
+import { addPhoto, answer, at, card, press, row, said, tab, tap, write } from '../support/form'
 
 const TO_DO = '/pages/activity/myWaitProcess'
 const REPORT = '/pages/checkTask/hiddenTroubleReport'
