@@ -6,6 +6,7 @@ import { areLoaded, useAct, type Act } from '@/kit/action/useAct'
 import { useResendGuard } from '@/kit/action/resendGuard'
 import { holdsChanges, trackChanges, type Changes } from './changes'
 import { forgetFault, isOnScreen, tellFault, type Fault } from './faults'
+import { followDay } from './followDay'
 import type { Loaded } from '@/kit/record/useLoaded'
 import { tip } from '@/kit/action/tip'
 import { WAITING, type Waiting } from '@/platform/unsent'
@@ -170,9 +171,11 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     )
   }
   const leftOut = Object.fromEntries((of.unkept ?? []).map((field) => [field, undefined]))
+  // a record that is still to come brings its own days
+  const unchosen = !fill && (!from || from.ready) ? followDay(data, of.start) : () => ({})
   const input = fill
     ? keepUnsent(data, { from, pack: () => changes.pack(leftOut), unpack: changes.unpack })
-    : keepUnsent(data, { from, pack: () => (changes.isTouched() ? { ...data, ...leftOut } : undefined) })
+    : keepUnsent(data, { from, pack: () => (changes.isTouched() ? { ...data, ...leftOut, ...unchosen() } : undefined) })
 
   const uploads = reactive(new Set<Promise<unknown>>())
   const failed = new Set<() => unknown>()
@@ -265,7 +268,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
 
   /** Once the user has agreed: waits for photos, reads the edited record anew, and validates what that has changed. */
   async function isReady(validations: Validation<F>[]): Promise<boolean> {
-    let isChanged = isUploading()
+    let isChanged = uploads.size + failed.size > 0
     if (isChanged && !(await complete(captureSession()))) return false
     if (fill) {
       hasNews = false
