@@ -1,8 +1,11 @@
-import { bodyTo, expect, test, top, watchSent, type Page } from '../support/app'
+import { idOf } from '../../sandbox/core/ids'
+import { bodyTo, expect, test, top, watchSent, type App, type Page } from '../support/app'
 import { addPhoto, answer, at, card, press, row, said, tab, tap, write } from '../support/form'
 
 const TO_DO = '/pages/activity/myWaitProcess'
 const REPORT = '/pages/checkTask/hiddenTroubleReport'
+const HOME = '/pages/index/index'
+const EDITOR = '/subPages/specialWork/fireAddEdit'
 const question = (page: Page) => page.getByRole('alertdialog')
 
 async function openTask(page: Page, words: string, on = '/pages/process/common-task-detail') {
@@ -136,30 +139,28 @@ test('a letter whose answer was lost is not signed twice unasked', async ({ app 
 const tapNotification = (page: Page) =>
   page.evaluate(() => window.phone.fire('PushNotifications', 'pushNotificationActionPerformed'))
 
-test('two tapped notifications throw away nothing that was typed, and say nothing where nothing was', async ({
-  app,
-}) => {
-  app.sandbox.sampleTasks({ pastMeasures: true })
-  const page = await app.open('/', '1001', {
+const restored = (page: Page) => page.getByRole('status').filter({ hasText: '已恢复未提交的内容' })
+
+/** A phone that takes photos. */
+const openOnPhone = (app: App, address: string, username = '1001') =>
+  app.open(address, username, {
     phone: 'android',
     plugins: { Camera: { takePhoto: () => ({ webPath: 'logo.svg' }) }, Badge: { set: () => undefined } },
   })
-  const restored = page.getByRole('status').filter({ hasText: '已恢复未提交的内容' })
-  await goOn(page, '/subPages/specialWork/fireAddEdit')
-  await expect(row(page, '作业编号')).toContainText('FL-')
-  await tapNotification(page)
-  await at(page, TO_DO)
-  await tap(page, '返回')
-  await at(page, '/pages/index/index')
-  await expect(page.locator('[data-page]')).toHaveCount(1)
-  await expect(restored).toHaveCount(0)
 
-  await goOn(page, '/subPages/specialWork/fireAddEdit')
+async function takePhoto(page: Page) {
+  await tap(page, /^添加/)
+  await page.getByRole('option', { name: '拍照' }).click()
+}
+
+test('two tapped notifications throw away nothing that was typed', async ({ app }) => {
+  app.sandbox.sampleTasks({ pastMeasures: true })
+  const page = await openOnPhone(app, '/')
+  await goOn(page, EDITOR)
   await write(page, '作业内容', '铁沟盖板补焊')
   await goOn(page, REPORT)
   app.sandbox.injectFault('POST /sys/upload/upload', 'held')
-  await tap(page, /^添加/)
-  await page.getByRole('option', { name: '拍照' }).click()
+  await takePhoto(page)
   await expect(page.getByText('上传中')).toBeVisible()
   await tapNotification(page)
   await at(page, TO_DO)
@@ -171,7 +172,7 @@ test('two tapped notifications throw away nothing that was typed, and say nothin
   app.sandbox.release()
 
   await tap(page, '返回')
-  await expect(restored).toBeVisible()
+  await expect(restored(page)).toBeVisible()
   await at(page, '/pages/process/common-task-detail')
   await tab(page, '任务处理')
   await expect(row(page, '处理意见').getByRole('textbox')).toHaveValue('先看一下')
@@ -180,4 +181,37 @@ test('two tapped notifications throw away nothing that was typed, and say nothin
   await expect(row(page, '隐患照片').locator('img')).toHaveCount(1)
   await page.goBack()
   await expect(row(page, '作业内容').getByRole('textbox')).toHaveValue('铁沟盖板补焊')
+})
+
+test('a tapped notification keeps the photo of a sheet', async ({ app }) => {
+  const id = idOf('permit high tx approved')
+  const page = await openOnPhone(app, `/subPages/specialWork/measureConfirm?id=${id}&workType=3`)
+  const sheet = page.getByRole('dialog', { name: '一键确认' })
+  await tap(page, '一键确认')
+  await takePhoto(page)
+  await expect(sheet.locator('img')).toHaveCount(1)
+  await tapNotification(page)
+  await at(page, TO_DO)
+  await expect(sheet).toHaveCount(0)
+  await tap(page, '返回')
+  await expect(sheet.locator('img')).toHaveCount(1)
+})
+
+test('a tapped notification restores and says nothing where nothing was typed', async ({ app }) => {
+  const page = await openOnPhone(app, '/')
+  const leave = async () => {
+    await tapNotification(page)
+    await at(page, TO_DO)
+    await tap(page, '返回')
+    await at(page, HOME)
+    await expect(page.locator('[data-page]')).toHaveCount(1)
+    await expect(restored(page)).toHaveCount(0)
+  }
+  await goOn(page, EDITOR)
+  await expect(row(page, '作业编号')).toContainText('FL-')
+  await leave()
+  await goOn(page, '/pages/draftBox/draftList')
+  await top(page).getByRole('article').first().click()
+  await expect(row(page, '隐患描述').getByRole('textbox')).not.toHaveValue('')
+  await leave()
 })
