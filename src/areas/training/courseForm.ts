@@ -1,3 +1,4 @@
+import { top } from '@/host/stack'
 import { tip } from '@/kit/action/tip'
 import { area, asked, choice, minute, number, person, text } from '@/kit/controls'
 import { parseDate, stampOf, toMilliseconds } from '@/kit/dates'
@@ -25,8 +26,10 @@ export function resetSignIn(form: CourseForm) {
 }
 
 async function choosePaper({ testPaperId: chosen }: CourseForm) {
+  const page = top.value
   try {
     const found = await tip.busy('加载中...', resultOf(http.get('/api/roncoo/getExternalList')))
+    if (top.value !== page) return undefined
     const options = (found?.records ?? []).map(({ id, examName }): Option => [id, examName])
     const testPaperId = await pickOption('考试试卷', options, chosen)
     const paper = options.find(([id]) => id === testPaperId)

@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { usePage } from '@/host/page'
 import { getCoordinateSystem, getPosition, openLocationSettings, type Position } from '@/platform/location'
 import { posToCity } from '@/service/geocoder'
 import { http } from '@/service/http'
@@ -22,6 +23,7 @@ export function useLocation({
   wanted = false,
   offerText = '获取定位失败,是否授权打开定位',
 }: LocationOf = {}) {
+  const page = usePage()
   const address = ref('')
   const position = ref<Position>()
 
@@ -32,7 +34,7 @@ export function useLocation({
       console.warn('No position:', (failure as Error).message)
       position.value = undefined
       address.value = ''
-      if (wanted && (await tip.confirm(offerText))) await openLocationSettings()
+      if (wanted && (await tip.confirm(offerText, { page }))) await openLocationSettings()
       return
     }
     const { latitude, longitude } = position.value
