@@ -1,5 +1,5 @@
 import type { Route } from '@playwright/test'
-import { expect, test, top, watchSent, type App, type Page } from '../support/app'
+import { changeResult, expect, test, top, watchSent, type App, type Page } from '../support/app'
 import {
   addPhoto,
   answer,
@@ -74,6 +74,27 @@ test('a man who left without an answer is not counted out twice', async ({ app }
   await said(page, '记录成功')
   await inside(page, '0人')
   expect(sent).toHaveLength(3)
+})
+
+test('a colleague’s entry without a name does not pass for one that was lost', async ({ app }) => {
+  const [page, other] = [await guard(app), await guard(app)]
+  await changeResult(page, /listByMainId/, (result) => ({
+    ...result,
+    list: result.list.map((entry: object) => ({ ...entry, createBy: null })),
+  }))
+  await page.reload()
+  await tab(page, '人物情况')
+  await tap(page, '人物出入记录')
+  await tap(other, '人物出入记录')
+  await enter(other, '进入')
+  await said(other, '记录成功')
+  app.sandbox.injectFault(`POST ${CHANGE}`, 'lost')
+  await enter(page, '进入')
+  await said(page, '网络错误')
+  await tap(page, '提交')
+  await answer(page, '再次提交')
+  await said(page, '记录成功')
+  await inside(page, '4人')
 })
 
 test('a count that did not reload is unknown, and its entry stays a success', async ({ app }) => {

@@ -81,6 +81,32 @@ test('the test page tells a wrong key, a wrong open code, a flat battery and a c
   await shows(page, '当前状态：连接失败')
 })
 
+for (const phone of ['android', 'ios'] as const) {
+  test(`${phone}: impatient taps do not end a search, and a padlock that fell asleep is opened again`, async ({
+    app,
+  }) => {
+    const [padlock, late] = app.sandbox.testPadlockNames.map((name) => padlockOf(app, name))
+    const page = await openWithBluetooth(app, TEST_PAGE, '1004', { phone })
+    for (let taps = 0; taps < 7; taps++) {
+      await tap(page, '开始扫描')
+      await shows(page, '扫描中...')
+      await padlockRow(page, padlock!).waitFor()
+    }
+    await connectTo(page, padlock!)
+    padlock!.fallAsleep()
+    await shows(page, '当前状态：连接已断开')
+    late!.switchOn()
+    await padlockRow(page, late!).waitFor()
+
+    await tap(padlockRow(page, padlock!), '3. 连接')
+    padlock!.switchOn()
+    await shows(page, '锁的状态：关')
+    await tap(padlockRow(page, padlock!), '4. 开锁')
+    await shows(page, '锁的状态：开')
+    expect(padlock!.isOpen).toBe(true)
+  })
+}
+
 for (const [address, scan, found] of [
   [TEST_PAGE, '开始扫描', 'LPLK_'],
   [CONSOLE, '扫描设备', '扫描到的设备'],

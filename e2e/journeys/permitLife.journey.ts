@@ -88,6 +88,13 @@ test('confined-space work goes from its approval to its end, each on his own pho
   await shows(guardian, '马俊')
   await tab(guardian, '人物情况')
   await tap(guardian, '人物出入记录')
+  const people = guardian.getByRole('textbox', { name: '作业人数' })
+  for (const none of ['', '0']) {
+    await people.fill(none)
+    await tap(guardian, '提交')
+    await said(guardian, '请输入作业人数')
+  }
+  await people.fill('１人')
   await tap(guardian, '增加')
   await guardian.getByPlaceholder('请输入作业器物').fill('防爆灯')
   await tap(guardian, '提交')

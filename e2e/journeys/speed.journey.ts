@@ -6,12 +6,17 @@ const tile = (page: Page, name: string) => top(page).getByRole('button', { name 
 const isFile = (path: string) => /\.(js|css|woff2?)$/.test(path)
 const weight = (files: string[]) => files.reduce((all, path) => all + gzipSync(readFileSync(`dist${path}`)).length, 0)
 
-/** The start page once it has come to rest, and the paths that the phone asks for, in their order. */
-async function atRest(app: App) {
+/**
+ * The start page once it has come to rest, and the paths that the phone asks for, in their order. A phone that saves data
+ * fetches only the to-do list ahead; otherwise the pages of the tiles follow.
+ */
+async function atRest(app: App, { savesData = true } = {}) {
   const page = await app.visit('1001')
   const asked: string[] = []
+  const last = savesData ? /\/myWaitProcess-.*\.js$/ : /\/superviseList-.*\.js$/
+  await page.addInitScript(`Object.defineProperty(navigator, 'connection', { value: { saveData: ${savesData} } })`)
   page.on('request', (request) => asked.push(new URL(request.url()).pathname))
-  const ahead = page.waitForResponse(/\/myWaitProcess-.*\.js$/)
+  const ahead = page.waitForResponse(last)
   await page.goto(app.origin)
   await ahead
   await expect(top(page).locator('.notice')).toBeVisible()
@@ -41,6 +46,15 @@ test('the sign-in page reacts after less than 100 kB', async ({ app }) => {
   await top(page).getByRole('button', { name: '登 录' }).click()
   await expect(page.getByText('请阅读并同意隐私条款')).toBeVisible()
   expect(weight(files.filter(isFile)), files.join()).toBeLessThan(100_000)
+})
+
+test('a list behind a tile fetches no file of its own before its data', async ({ app }) => {
+  const { page, asked } = await atRest(app, { savesData: false })
+  asked.length = 0
+  const data = page.waitForRequest(/majorHiddenTrouble\/queryList/)
+  await tile(page, '巡查督导').click()
+  await data
+  expect(asked.filter((path) => /supervise/i.test(path) && isFile(path))).toEqual([])
 })
 
 test('the to-do list fetches no file before its data, and the way back finds the start page as it was', async ({

@@ -33,6 +33,7 @@ export function padlockOf({ sandbox }: App, name: string) {
     qrCode: sandbox.qrCodeOf(name),
     mac: sandbox.macOf(name),
     switchOn: () => sandbox.byHand.switchOn(record),
+    fallAsleep: () => sandbox.byHand.switchOff(record),
     /** By hand. */
     shut: () => sandbox.byHand.shut(record),
     drop: () => sandbox.byHand.drop(record),

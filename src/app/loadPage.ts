@@ -1,5 +1,10 @@
 import type { Component } from 'vue'
 import { LOGIN, START } from '@/host/guard'
+import { pagePath } from '@/host/pages'
+import { top } from '@/host/stack'
+import { afterPaint } from '@/kit/page/idle'
+import { store } from '@/platform/store'
+import { menuKeys } from '@/service/session'
 
 type File = () => Promise<{ default: Component }>
 
@@ -24,9 +29,28 @@ export async function loadPage(path: string): Promise<Component> {
   return page
 }
 
+/** A list can ask for its rows only once its files have come: fetching them ahead spares it one of two trips to the server. */
+const TO_DO = '/pages/activity/myWaitProcess'
+
+const savesData = () => !!(navigator as { connection?: { saveData?: boolean } }).connection?.saveData
+
+/** The pages behind the tiles that this user has. */
+const tilePages = () =>
+  menuKeys
+    .flatMap((key) => store.get<{ page?: string | null }[]>(key) ?? [])
+    .flatMap(({ page }) => pagePath(page ?? '') ?? [])
+
 /**
- * Fetches what many pages share, and then the to-do list, where every approval begins and every push notification leads.
- * A list can ask for its rows only once its files have come, so this spares it one of two trips to the server. It stays
- * out of `loadedPages`: drawing the first list within the tap would hold up the tap's answer.
+ * Fetches what many pages share, then the to-do list, where every approval begins, and then the pages of the tiles, one
+ * after another for as long as the start page is on top. They stay out of `loadedPages`: drawing the first list within
+ * the tap would hold up the tap's answer.
  */
-export const loadAhead = () => fetchPage('/pages/activity/myWaitProcess')
+export async function loadAhead() {
+  await fetchPage(TO_DO)
+  if (savesData()) return
+  for (const path of tilePages()) {
+    await new Promise<void>(afterPaint)
+    if (top.value?.path !== START) return
+    await fetchPage(path)
+  }
+}

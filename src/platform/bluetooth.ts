@@ -46,7 +46,9 @@ export function failureOf(error: unknown): BluetoothFailure {
 
 export interface FoundDevice {
   deviceId: string
+  /** What the phone calls it: after a connection an iPhone takes its inner name, which it doesn't advertise. */
   name?: string
+  /** The name that it advertises. */
   localName?: string
   RSSI?: number
   /** The services that it advertises. */
@@ -58,14 +60,26 @@ export interface FoundDevice {
 const bytesOf = (view: DataView) => new Uint8Array(view.buffer, view.byteOffset, view.byteLength)
 const ignore = () => {}
 
-export function foundDevice({ device, localName, rssi, uuids, manufacturerData = {} }: ScanResult): FoundDevice {
+const COMPLETE_NAME = 9
+
+/** An advertisement is a row of fields, each with its length first and then its type. */
+function advertisedName(raw?: DataView): string | undefined {
+  const bytes = raw ? bytesOf(raw) : new Uint8Array()
+  for (let at = 0, length; (length = bytes[at]); at += length + 1)
+    if (bytes[at + 1] === COMPLETE_NAME) return new TextDecoder().decode(bytes.subarray(at + 2, at + length + 1))
+  return undefined
+}
+
+export function foundDevice(result: ScanResult): FoundDevice {
+  const { device, localName, rssi, uuids, manufacturerData = {}, rawAdvertisement } = result
   const [field] = Object.entries(manufacturerData)
   // the plugin splits the first two bytes off as a number; on the air the low one comes first
   const bytes = field ? [Number(field[0]) & 0xff, Number(field[0]) >> 8, ...bytesOf(field[1])] : []
   return {
     deviceId: device.deviceId,
     name: device.name,
-    localName,
+    // Android fills both names with its own, and may know none yet
+    localName: advertisedName(rawAdvertisement) || localName,
     RSSI: rssi,
     serviceIds: uuids,
     advertisement: Uint8Array.from(bytes),
@@ -98,22 +112,43 @@ export async function startBluetooth(): Promise<boolean> {
 
 const inScanOrder = makeQueue()
 let scanner: AbortSignal | undefined
+/** When the last five scans were started, the newest first. */
+let starts: number[] = []
 
-/** Reports every advertisement until `stop` is aborted. The phone has one scan: a new one takes the place of the last. */
+/** Android refuses a sixth start within 30 s, and tells nobody. */
+async function waitForTurn() {
+  const turn = platform === 'android' && starts[4] ? starts[4] + 31_000 : 0
+  if (turn > Date.now()) await new Promise((resolve) => setTimeout(resolve, turn - Date.now()))
+}
+
+async function endScan() {
+  scanner = undefined
+  await BleClient.stopLEScan().catch(ignore)
+}
+
+/**
+ * Reports every advertisement until `stop` is aborted. The phone has one scan: a new one takes the place of the last.
+ * Asked again with the same `stop`, a scan goes on, unless it may have died unseen, as it does with Bluetooth.
+ */
 export function discover(onFound: (device: FoundDevice) => void, stop: AbortSignal): Promise<void> {
   stop.addEventListener('abort', () =>
     inScanOrder(async () => {
-      if (scanner === stop) await BleClient.stopLEScan().catch(ignore)
+      if (scanner === stop) await endScan()
     }),
   )
   return inScanOrder(async () => {
     // with Bluetooth off, Android starts a scan that never finds anything
     if (!(await BleClient.isEnabled())) throw new BluetoothFailure('off', '蓝牙未开启')
+    if (scanner === stop && Date.now() - starts[0]! < 10_000) return
+    await waitForTurn()
     if (stop.aborted) return
-    scanner = stop
+    // an iPhone refuses a second scan, and ends the first
+    if (scanner) await endScan()
     await BleClient.requestLEScan({ allowDuplicates: true, scanMode: 2 }, (result) => {
       if (!stop.aborted) onFound(foundDevice(result))
     })
+    scanner = stop
+    starts = [Date.now(), ...starts].slice(0, 5)
   })
 }
 

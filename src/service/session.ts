@@ -29,7 +29,8 @@ export const me = (): User | undefined => store.get<User>(USER_INFO)
 /** Whether a record belongs to the person who uses the app. */
 export const isMine = (record: { createBy?: string | null }) => !!record.createBy && record.createBy === me()?.username
 
-const menuKeys = ['commonList', 'doubleControlList', 'safeTrainingList', 'otherList', 'omList']
+/** The device store's keys of the home menus. */
+export const menuKeys = ['commonList', 'doubleControlList', 'safeTrainingList', 'otherList', 'omList']
 const personalKeys = ['loginUserInfo', 'dw_addPermissionType', 'dailyPlanUserType', 'analyzeDataObj', 'underWay']
 
 const PREFERENCES = 'habitKeys'

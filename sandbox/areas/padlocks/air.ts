@@ -64,6 +64,9 @@ export const byHand = {
 
 export const isConnected = (padlock: Padlock) => !!runningOf(padlock).phone
 
+/** The advertisement as it goes over the air: its flags, and the name. */
+const rawOf = (name: string) => Buffer.from([2, 1, 6, name.length + 1, 9, ...Buffer.from(name), 0, 0]).toString('hex')
+
 function advertise(phone: WebSocket) {
   padlocks.rows.forEach((padlock, at) => {
     if (!padlock.isOn || isConnected(padlock)) return
@@ -74,11 +77,15 @@ function advertise(phone: WebSocket) {
       uuids: [service],
       rssi: -48 - ((at * 11) % 30),
       manufacturerData: { [advertisement.readUInt16LE()]: advertisement.toString('hex', 2) },
+      rawAdvertisement: rawOf(padlock.name),
     })
   })
   // a plant is full of other things that advertise
-  fire(phone, 'onScanResult', { device: { deviceId: '5A:11:0C:77:E2:9B', name: 'GAS-MSG-07' }, rssi: -70 })
-  fire(phone, 'onScanResult', { device: { deviceId: '7C:02:9D:41:AA:30', name: 'sg-meter-12' }, rssi: -81 })
+  for (const [deviceId, name, rssi] of [
+    ['5A:11:0C:77:E2:9B', 'GAS-MSG-07', -70],
+    ['7C:02:9D:41:AA:30', 'sg-meter-12', -81],
+  ] as const)
+    fire(phone, 'onScanResult', { device: { deviceId, name }, rssi, rawAdvertisement: rawOf(name) })
   fire(phone, 'onScanResult', { device: { deviceId: '6E:40:B1:02:C8:15' }, rssi: -88 })
 }
 

@@ -113,6 +113,20 @@ test('a first report of the target without its random value does not end the sea
   expect(ble.connect.mock.calls.map(([id]) => id)).toEqual(['late'])
 })
 
+test('a target that fell asleep is connected again as it wakes, by what it advertises then', async () => {
+  await open()
+  const nonce = () => /nonce：(\w+)/.exec(text())![1]
+  expect(nonce()).toBe('68c16d96c3592d9f9d14ad4f')
+  drop()
+  await pass(20_000)
+  expect(ble.connect).toHaveBeenCalledTimes(1)
+  const manufacturerData = { 16029: value('000000010203040506070809') }
+  ble.requestLEScan.mock.lastCall![1]({ ...example.scanResult, manufacturerData })
+  await pass(2000)
+  expect(ble.connect).toHaveBeenCalledTimes(2)
+  expect(nonce()).not.toBe('68c16d96c3592d9f9d14ad4f')
+})
+
 test.each([
   ['another order holds it', () => deviceInUse.mockResolvedValue(ok(true)), '该蓝牙锁已被其他工单使用，不可开锁操作'],
   ['that question is refused', () => deviceInUse.mockResolvedValue({ success: false }), '查询蓝牙锁占用状态失败'],
@@ -169,6 +183,8 @@ test.each([
   expect(buttons()).toContain('上锁确认')
   arrange()
   await tap('3. 连接', 1)
+  await pass(300)
+  ble.requestLEScan.mock.lastCall![1](neighbour)
   await pass(2000)
   expect(ble.connect.mock.lastCall![0]).toBe('next')
   expect(text()).toContain(status)

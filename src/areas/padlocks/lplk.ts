@@ -13,7 +13,7 @@ export interface LockConfig {
 
 export const defaultConfig: LockConfig = { name: '默认策略' }
 
-export const getDeviceName = (device: FoundDevice) => device.name || device.localName || '未命名设备'
+export const getDeviceName = (device: FoundDevice) => device.localName || device.name || '未命名设备'
 export const isLplk = (device: FoundDevice) => getDeviceName(device).toUpperCase().startsWith('LPLK')
 
 export const getParsedMac = ({ advertisement }: FoundDevice) =>

@@ -5,7 +5,7 @@ import { ab2hex, toBlock } from './bytes'
 
 const holds = (uuid: string, short: string) => uuid.replaceAll('-', '').toUpperCase().includes(short)
 
-export const nameOf = (device: FoundDevice) => (device.name || device.localName || '').trim()
+export const nameOf = (device: FoundDevice) => (device.localName || device.name || '').trim()
 export const isSg = (device: FoundDevice) => /^sg/i.test(nameOf(device))
 
 /** Whether a device advertises the padlocks' service, which tells them from other things that are called SG. */

@@ -65,6 +65,8 @@ export function useLplk(screen: Screen) {
   let current: Connection | undefined
   /** Counts disconnections: a connection that was still being looked up at one is not made. */
   let disconnections = 0
+  /** What each padlock has advertised last, until a connection has used it. */
+  const heard = new Map<string, { device: FoundDevice; at: number }>()
 
   function fail(status: string, toast?: string) {
     if (state.isClosing) return
@@ -90,34 +92,49 @@ export function useLplk(screen: Screen) {
 
   const initBle = () => (starting ??= start().finally(() => (starting = undefined)))
 
-  function list(device: FoundDevice) {
+  function list(report: FoundDevice) {
+    const known = state.deviceList.find(({ deviceId }) => deviceId === report.deviceId)
+    // iOS also reports a device between its packets, without its name or the manufacturer's field
+    const device = { ...report, localName: report.localName || known?.localName }
+    if (known && !report.advertisement.length) device.advertisement = known.advertisement
     if (!isLplk(device) || screen.accepts?.(device) === false) return
-    const at = state.deviceList.findIndex(({ deviceId }) => deviceId === device.deviceId)
-    const known = state.deviceList[at]
-    // iOS also reports a device between its packets, without the manufacturer's field
-    const merged = known && !device.advertisement.length ? { ...device, advertisement: known.advertisement } : device
+    if (report.advertisement.length >= RANDOM_BYTES) heard.set(device.deviceId, { device, at: Date.now() })
     // a row keeps its place: it must not move away under a finger
     state.deviceList = known
-      ? state.deviceList.map((one) => (one === known ? merged : one))
-      : [...state.deviceList, merged]
-    screen.onListed?.(merged)
+      ? state.deviceList.map((one) => (one === known ? device : one))
+      : [...state.deviceList, device]
+    screen.onListed?.(device)
   }
 
   function endScan() {
     scan?.abort()
+    scan = undefined
     state.isScanning = false
   }
 
-  async function startScan() {
-    endScan()
-    state.deviceList = state.connectedDevice ? [state.connectedDevice] : []
-    const { signal } = (scan = new AbortController())
-    if (!(await initBle()) || signal.aborted) return
+  /** Listens for padlocks, or goes on listening. */
+  async function search() {
+    const { signal } = (scan ??= new AbortController())
     try {
       await discover(list, signal)
-      if (!signal.aborted) Object.assign(state, { isScanning: true, processText: '扫描中...' })
+      if (!signal.aborted) state.isScanning = true
+    } catch (error) {
+      if (signal.aborted) return
+      endScan()
+      throw error
+    }
+  }
+
+  async function startScan() {
+    state.deviceList = state.connectedDevice ? [state.connectedDevice] : []
+    const { signal } = (scan ??= new AbortController())
+    if (!(await initBle())) return endScan()
+    if (signal.aborted) return
+    try {
+      await search()
+      if (!signal.aborted) state.processText = '扫描中...'
     } catch {
-      if (!signal.aborted) fail('开启扫描失败', '扫描失败')
+      fail('开启扫描失败', '扫描失败')
     }
   }
 
@@ -169,10 +186,30 @@ export function useLplk(screen: Screen) {
     }
   }
 
+  /**
+   * A padlock wakes with other random bytes than it had before it slept, so a connection starts from what it says now.
+   * Returns nothing when it stays silent.
+   */
+  async function hear({ deviceId }: FoundDevice, isCalledOff: () => boolean) {
+    const isAwake = () => Date.now() - (heard.get(deviceId)?.at ?? 0) < 3000
+    try {
+      if (!isAwake()) await search()
+    } catch {
+      return undefined
+    }
+    for (let waits = 0; !isAwake(); waits++) {
+      if (waits === 100 || isCalledOff()) return undefined
+      await new Promise((resolve) => setTimeout(resolve, 100))
+    }
+    return heard.get(deviceId)!.device
+  }
+
   async function makeLink(device: FoundDevice, currentLockConfig: LockConfig) {
     const link = new Link(device.deviceId, () => {
       void forgetLink()
       state.processText = '连接已断开'
+      // it may have fallen asleep, and is found as soon as it wakes
+      search().catch(() => {})
     })
     const connection: Connection = (current = { link, cipher: cipherOf(settings, device.advertisement) })
     Object.assign(state, {
@@ -180,12 +217,12 @@ export function useLplk(screen: Screen) {
       activeDeviceId: device.deviceId,
       nonce: ab2hex(connection.cipher.nonce),
       reading: undefined,
-      processText: '连接中...',
     })
     try {
       await link.connect()
       state.connectedDevice = device
       endScan()
+      heard.delete(device.deviceId)
       await link.wait(600)
       const profile = (connection.profile = profileOf(await link.services()))
       if (!profile) throw new Error('Not the profile of an LPLK padlock')
@@ -211,7 +248,12 @@ export function useLplk(screen: Screen) {
     if (!current && device.advertisement.length < RANDOM_BYTES) return tip.toast('广播数据不足')
     const config = await screen.configOf(device)
     if (!config || isCalledOff()) return
-    if (!current) return makeLink(device, config)
+    if (!current) {
+      state.processText = '连接中...'
+      const awake = await hear(device, isCalledOff)
+      if (isCalledOff()) return
+      return awake ? makeLink(awake, config) : fail('连接失败', '连接失败')
+    }
     Object.assign(state, { currentLockConfig: config, processText: '已连接该设备，读取状态中...' })
     await readCurrent(current, { silent: true, retries: 2 })
   }

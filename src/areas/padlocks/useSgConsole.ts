@@ -48,6 +48,7 @@ export function useSgConsole() {
   let target: { serviceId: string; writeUUID?: string } | undefined
   let token: Uint8Array | undefined
   let pendingCommand: sg.Pending = ''
+  let scanTimer: number | undefined
   let replyTimer: number | undefined
   let lastLogId = 0
   let isClosed = false
@@ -96,8 +97,7 @@ export function useSgConsole() {
   async function scanDevices() {
     Object.assign(state, { devices: [], selectedDeviceId: '' })
     addLog('开始扫描设备...')
-    scan?.abort()
-    const mine = (scan = new AbortController())
+    const mine = !scan || scan.signal.aborted ? (scan = new AbortController()) : scan
     // whatever stood in the way may have been put right since
     if (!((await started) || (await start()))) return mine.abort()
     try {
@@ -110,11 +110,12 @@ export function useSgConsole() {
     }
     if (mine.signal.aborted) return
     addLog('扫描已启动...')
-    const timer = setTimeout(() => {
+    clearTimeout(scanTimer)
+    scanTimer = window.setTimeout(() => {
       mine.abort()
       addLog(`扫描已停止，共发现 ${state.devices.length} 个设备`)
     }, SCAN_TIME)
-    mine.signal.addEventListener('abort', () => clearTimeout(timer))
+    mine.signal.addEventListener('abort', () => clearTimeout(scanTimer))
   }
 
   function selectDevice(device: FoundDevice) {

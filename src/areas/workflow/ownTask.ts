@@ -6,9 +6,12 @@ import { arrivalBy, tallyOf, type Tally } from './taskEnd'
 
 export const OTHER_TASK = '任务与本页内容不符，请从待办任务打开'
 
-/** Whether a task is about this record, and stands at this node. What the back end leaves out counts as a match. */
+/**
+ * Whether a task is about this record, and stands at this node. What the back end leaves out counts as a match; it may
+ * give an id in double quotes.
+ */
 export function isTaskOf({ dataId, records, taskDefKey }: Partial<NodeInfo>, id?: string, node?: string): boolean {
-  const about = [dataId, records?.id].filter(Boolean).map(String)
+  const about = [dataId, records?.id].filter(Boolean).map((one) => String(one).replace(/"/g, ''))
   return (!id || !about.length || about.includes(id)) && (!node || !taskDefKey || taskDefKey === node)
 }
 

@@ -280,7 +280,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
 
   /** Once the user has agreed: waits for photos, reads the edited record anew, and validates what that has changed. */
   async function isReady(validations: Validation<F>[]): Promise<boolean> {
-    let isChanged = isUploading()
+    let isChanged = uploads.size + failed.size > 0
     if (isChanged && !(await complete(captureSession()))) return false
     if (fill) {
       hasNews = false

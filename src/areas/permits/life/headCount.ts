@@ -55,9 +55,15 @@ export function noteChange(mainId: string, peopleInside: PeopleInside, change: C
   return sent
 }
 
-/** The count alone proves nothing: another guardian may have changed it too. */
-export const isListed = (peopleInside: PeopleInside, { change, before }: SentChange) =>
-  entriesAlike(peopleInside, change).length > before
+/**
+ * The count alone proves nothing: another guardian may have changed it too. Nor does an entry that may be his: then it
+ * returns undefined.
+ */
+export function isListed(peopleInside: PeopleInside, { change, before }: SentChange): boolean | undefined {
+  const alike = entriesAlike(peopleInside, change)
+  if (alike.length <= before) return false
+  return alike.every(({ createBy }) => createBy) || undefined
+}
 
 const A_MINUTE = 60_000
 
