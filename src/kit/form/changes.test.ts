@@ -74,12 +74,13 @@ test('after a reload too, each field that both have changed is named, and only w
   expect([form.nextClash(now), form.nextClash(now)]).toEqual([['guardian', 'guardianName'], ['end']])
 })
 
-test('what the app fills in is no input', () => {
+test('what the app fills in is no input, nor does it belong together', async () => {
   const form = trackChanges<Record<string, unknown>>({ number: '' })
-  prefill(form.data, { number: 'FL-001' })
+  prefill(form.data, { number: 'FL-001', unit: '高炉车间' })
+  await Promise.resolve()
   expect([form.data.number, form.isTouched()]).toEqual(['FL-001', false])
   form.data.number = 'FL-002'
-  expect(form.isTouched()).toBe(true)
+  expect(form.pack()?.entered).toEqual({ number: 'FL-002' })
 })
 
 test.each([

@@ -33,8 +33,11 @@ export function holdsChanges(record: Values, { entered, before }: Changes): bool
 const fillers = new WeakMap<object, (values: object) => void>()
 
 /** Writes into a form's data what its user has not entered, such as a number from the server or a first choice. */
-export const prefill = <F extends object>(data: F, values: Partial<F>) =>
-  void (fillers.get(toRaw(data))?.(values) ?? Object.assign(data, values))
+export function prefill<F extends object>(data: F, values: Partial<F>) {
+  const fill = fillers.get(toRaw(data))
+  if (fill) fill(values)
+  else Object.assign(data, values)
+}
 
 /** The data of a form, and what of it its user has changed. */
 export function trackChanges<F extends object>(start: F) {
