@@ -86,7 +86,7 @@ export function firmEditor(name: TicketName, firm: Firm, { stored, disabled }: O
         fold: 'open',
         rows: some.map(gasRow),
       })),
-      measuresGroup(firmMeasures[name], isHandedIn(stored), otherField),
+      measuresGroup(firmMeasures[name], !disabled && isHandedIn(stored), otherField),
     ],
     validations: [
       async (of) => {
