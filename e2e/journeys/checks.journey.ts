@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { idOf } from '../../sandbox/core/ids'
 import { bodyTo, expect, test, top, watchSent, type Page } from '../support/app'
 import { holdUp } from '../support/codes'
-import { addPhoto, at, card, draw, row, said, submit, tap, tile, write } from '../support/form'
+import { addPhoto, at, card, draw, row, said, submit, tab, tap, tile, write } from '../support/form'
 
 const HOME = '/pages/index/index'
 const TASK = '/pages/checkTask/scanCodeTask'
@@ -382,4 +382,22 @@ test('the floating button comes out at one tap and scans at the next, and a drag
   await expect(button).toHaveAttribute('aria-expanded', 'true')
   await button.tap()
   await at(page, TASK)
+})
+
+test('a list that was left open overnight neither offers nor sends yesterday’s tasks', async ({ app }) => {
+  const page = await app.open('/pages/checkTask/checkTaskList', '1002')
+  const sent = watchSent(page, '/checkTask/check')
+  await tab(page, '日')
+  await expect(card(page, '平台护栏与爬梯')).toBeVisible()
+  await tap(page, '全选')
+
+  const tomorrow = new Date(Date.now() + 86_400_000)
+  app.sandbox.clock.set(tomorrow)
+  await page.clock.setFixedTime(tomorrow)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await expect(card(page, '平台护栏与爬梯')).toHaveCount(0)
+  await tap(page, '全选')
+  await tap(page, '排查确认')
+  await said(page, '没有待排查记录')
+  expect(sent).toEqual([])
 })

@@ -1,31 +1,14 @@
 import type { Route } from '@playwright/test'
-import { expect, test, top, type App, type Page } from '../support/app'
-import { answer, at, card, said, tab, tap } from '../support/form'
-import { addEvidence, ask, ELECTRICIAN, expectButtons, LEADER, lockPoint, openSheet, phone } from '../support/lockout'
-import { OPERATOR, pointRow, readyToLock, Sent, sheet, statusOf, steps, submitSheet } from '../support/lockout'
-import { recordOf, unlockPoint, WORKERS } from '../support/lockout'
+import { expect, test, top, type Page } from '../support/app'
+import { answer, card, said, tab, tap } from '../support/form'
+import { addEvidence, ask, ELECTRICIAN, expectButtons, finish, freePadlock, LEADER } from '../support/lockout'
+import { lockOut, openSheet, OPERATOR, phone, POINT, pointRow, readyToLock, recordOf, Sent } from '../support/lockout'
+import { sheet, statusOf, steps, submitSheet, submitUnread, unlockPoint, WORKERS } from '../support/lockout'
 import { connectTo, lockWith, padlockOf, padlockRow, panel, unlock, type Padlock } from '../support/padlocks'
 
-const POINT = '主电源QF-12'
 const CHANGED = '工单状态已变化'
-const OVERVIEW = '/pages/el/checkTheListing'
 const RUN_OVERVIEW = '/pages/el/trialRun/trialRunDetails'
 const [WORKER] = WORKERS
-
-const freePadlock = (app: App, nth = 0) => padlockOf(app, app.sandbox.padlockNames[nth]!)
-
-async function finish(page: Page, button: string, ends = OVERVIEW) {
-  await tap(page, button)
-  await at(page, ends)
-}
-
-/** Locks a record's one point, and brings the record to 开始解锁. */
-async function lockOut(app: App, sent: Sent, id: string, padlock: Padlock) {
-  const page = await phone(app, sent, ELECTRICIAN, `electricalEnergyDetails?id=${id}`)
-  await lockPoint(page, POINT, padlock)
-  await finish(page, '锁定点确认已上锁')
-  await steps(app, id, LEADER, OPERATOR)
-}
 
 /** In the open sheet: connects and asks for the padlock to be opened. */
 async function tryToOpen(page: Page, padlock: Padlock) {
@@ -119,7 +102,7 @@ test('of two orders that share a point only the last opens it, also from a stale
   await expect(pointRow(secondIn, POINT)).toContainText('关联数量 1')
   await openSheet(secondIn, POINT)
   await addEvidence(secondIn)
-  await submitSheet(secondIn)
+  await submitUnread(secondIn)
   expect(sent.to('energyLockDtl/listingLock')[1]).toMatchObject({ bluetoothName: padlock.name, bluetoothStatus: '2' })
   await finish(secondIn, '锁定点确认已上锁')
 
@@ -208,7 +191,7 @@ test('an order that comes later neither opens the padlock on a shared point, nor
   await connectTo(comer, padlock)
   await tap(panel(comer), '返回')
   await addEvidence(comer, { draws: true })
-  await submitSheet(comer)
+  await submitUnread(comer)
   expect(sent.to('energyLockDtl/listingLock')[1]).toMatchObject({ bluetoothName: padlock.name, bluetoothStatus: '2' })
 })
 

@@ -26,8 +26,14 @@ test('a trial run that ends with its points open is no success, and its record s
   const { id, equipmentCode } = await recordOf(app, '布料溜槽')
   const worker = await phone(app, new Sent(), first, `checkTheListing?id=${id}`)
   await expect(top(worker).getByRole('alert')).toContainText('马上离开设备')
+  // the next application locks nothing yet
+  await ask(app, LEADER, 'energyLockTestRun/addRecord', { id })
+  await worker.reload()
+  await expect(card(worker, '是否试机')).toContainText('是')
+  await expect(top(worker).getByRole('alert')).toContainText('没有重新上锁')
   const points = `energyLockDtl/listByEquipmentAndEnergyIds?id=${id}&equipmentCode=${equipmentCode}`
-  for (const point of await ask(app, LEADER, points)) await ask(app, LEADER, 'energyLockDtl/trialLock', point)
+  for (const point of await ask(app, LEADER, points))
+    await ask(app, LEADER, 'energyLockDtl/trialLock', { ...point, bluetoothStatus: '2' })
   await worker.reload()
   await expect(card(worker, '布料溜槽')).toBeVisible()
   await expect(top(worker).getByRole('alert')).toHaveCount(0)

@@ -376,3 +376,45 @@ test('a list keeps its place when the app comes back, and says when it could not
   await expect(stale(page)).toHaveCount(0)
   await expect(last).toBeInViewport()
 })
+
+test('a deletion whose answer is lost is told by the list, and is not sent for a row that has gone', async ({
+  app,
+}) => {
+  const page = await app.open('/pages/checkTask/SafeProvementList', '1001')
+  /** When the newest card was written: all else is the same in several. */
+  const newest = async () => (await top(page).getByRole('article').first().innerText()).match(/\d{4}-.*/)![0]
+  const about = await newest()
+  const sent = watchSent(page, '/deleteSafeProvementSub')
+  app.sandbox.injectFault('DELETE /dc/safeProvement/deleteSafeProvementSub', 'noResponse')
+  await press(page, about, '删除')
+  await said(page, '删除成功')
+  await expect(card(page, about)).toHaveCount(0)
+
+  const next = await newest()
+  app.sandbox.injectFault('DELETE /dc/safeProvement/deleteSafeProvementSub', 'lost')
+  await press(page, next, '删除')
+  await said(page, '未提交成功')
+  await press(page, next, '删除')
+  await expect(card(page, next)).toHaveCount(0)
+  expect(sent).toHaveLength(3)
+})
+
+test('of two deletions in a row, the first one’s refusal is read before the second is sent', async ({ app }) => {
+  const page = await app.open('/pages/checkTask/SafeProvementList', '1001')
+  const cards = top(page).getByRole('article')
+  await expect(cards).toHaveCount(10)
+  const [first, second] = (await cards.allInnerTexts()).map((text) => text.match(/\d{4}-.*/)![0])
+  let refuse!: () => void
+  const refused = new Promise<void>((done) => (refuse = done))
+  const json = { success: false, code: 500, message: '该改善卡正在处理', result: null }
+  await page.route(/deleteSafeProvementSub/, (route) => refused.then(() => route.fulfill({ json })), { times: 1 })
+  await press(page, first!, '删除')
+  await press(page, second!, '删除')
+  refuse()
+  await expect(page.getByRole('alertdialog', { name: json.message })).toBeVisible()
+  await expect(card(page, second!)).toHaveCount(1)
+  await answer(page)
+  await said(page, '删除成功')
+  await expect(card(page, second!)).toHaveCount(0)
+  await expect(card(page, first!)).toHaveCount(1)
+})

@@ -126,6 +126,18 @@ test('ticks, steppers and going back take touches as fast as they come', async (
   }
 })
 
+test('tabs are chosen as fast as they are touched, though each moves the others', async ({ app }) => {
+  const page = await come(app, permit('limit', 'working'), '1021', '监护人')
+  await page.setViewportSize(small)
+  const tabs = top(page).getByRole('tablist').first().getByRole('tab')
+  await expect(tabs).toHaveCount(9)
+  for (const name of (await tabs.allTextContents()).slice(1)) {
+    const { x, y, width } = (await tabs.filter({ hasText: name }).boundingBox())!
+    await page.touchscreen.tap(Math.min(x + width / 2, small.width - 8), y + 20)
+    await expect(tabs.and(page.locator('[aria-selected=true]'))).toHaveText(name, { timeout: 500 })
+  }
+})
+
 test('a date’s wheel turns with each touch', async ({ app }) => {
   const page = await app.open('/pages/checkTask/SafeProvement', '1001')
   await row(page, '上报日期').getByRole('button').click()

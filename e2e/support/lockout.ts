@@ -1,6 +1,6 @@
 import { expect, top, type App, type Page } from './app'
-import { addPhoto, draw, tap } from './form'
-import { lockWith, openWithBluetooth, unlock, type Padlock } from './padlocks'
+import { addPhoto, answer, at, draw, tap } from './form'
+import { lockWith, openWithBluetooth, padlockOf, unlock, type Padlock } from './padlocks'
 
 export const LEADER = '1002'
 export const OPERATOR = '1021'
@@ -31,8 +31,13 @@ export async function steps(app: App, id: string, ...people: string[]) {
   for (const username of people) await ask(app, username, 'energyLock/updateStatus', { id })
 }
 
-/** Opens a record for the dust fan's power supply, and brings it to 锁定点上锁 with these points chosen. */
-export async function readyToLock(app: App, nth: 0 | 1, points = ['主电源QF-12']): Promise<string> {
+/** The dust fan's power supply. */
+export const POINT = '主电源QF-12'
+
+export const freePadlock = (app: App, nth = 0) => padlockOf(app, app.sandbox.padlockNames[nth]!)
+
+/** Opens a record for the dust fan, and brings it to 锁定点上锁 with these points chosen. */
+export async function readyToLock(app: App, nth: 0 | 1, points = [POINT]): Promise<string> {
   const order = (await ask(app, LEADER, 'maintenanceOrder/list?deviceCode=200102')).records[nth]
   const { data } = await ask(app, LEADER, 'energyLock/addRecord', {
     telMaintenanceTaskId: order.orderNo,
@@ -101,6 +106,13 @@ export async function submitSheet(page: Page) {
   await expect(sheet(page)).toBeHidden()
 }
 
+/** Submits a lock that stands on another order's padlock. */
+export async function submitUnread(page: Page) {
+  await tap(sheet(page), '提交')
+  await answer(page, '看到锁着')
+  await expect(sheet(page)).toBeHidden()
+}
+
 const handle =
   (work: typeof lockWith) =>
   async (page: Page, point: string, padlock: Padlock, { draws = false } = {}) => {
@@ -113,3 +125,16 @@ const handle =
 
 export const lockPoint = handle(lockWith)
 export const unlockPoint = handle(unlock)
+
+export async function finish(page: Page, button: string, ends = '/pages/el/checkTheListing') {
+  await tap(page, button)
+  await at(page, ends)
+}
+
+/** Locks a record's one point, and brings the record to 开始解锁. */
+export async function lockOut(app: App, sent: Sent, id: string, padlock: Padlock) {
+  const page = await phone(app, sent, ELECTRICIAN, `electricalEnergyDetails?id=${id}`)
+  await lockPoint(page, POINT, padlock)
+  await finish(page, '锁定点确认已上锁')
+  await steps(app, id, LEADER, OPERATOR)
+}

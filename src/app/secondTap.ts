@@ -4,6 +4,9 @@ const REACH = 30
 /** A date's wheel is one control too: its rows move under the finger that turns it. */
 const CONTROLS = 'a, button, input, select, textarea, label, summary, .van-picker-column'
 
+/** What decides nothing is never held up. A chosen tab moves the next one to where the finger was. */
+const HARMLESS = '[aria-label="返回"], [role="tab"]'
+
 interface Touch {
   x: number
   y: number
@@ -73,7 +76,7 @@ function tap(event: MouseEvent) {
   if (!last || !before || !event.detail) return // a first tap, or none: keyboards tap without a touch
   watchSpot()
   const { target } = last
-  if (!target || target.matches('[aria-label="返回"]') || wasThere(target, last, before)) return
+  if (!target || target.matches(HARMLESS) || wasThere(target, last, before)) return
   if (last.time - before.time >= 750 && last.time - last.since >= 400) return
   event.stopImmediatePropagation()
   event.preventDefault()
@@ -84,7 +87,7 @@ function tap(event: MouseEvent) {
 
 /**
  * A second tap on one spot is no decision: it may hit what has come to lie there since the first one. It is dropped
- * without a word, and the next one acts. Going back is never held up, nor are mouse and keyboard.
+ * without a word, and the next one acts. Going back and tabs are never held up, nor are mouse and keyboard.
  */
 export function dropSecondTaps() {
   addEventListener('pointerdown', touch, true)

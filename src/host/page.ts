@@ -13,9 +13,19 @@ export function usePage(): Page {
   return page
 }
 
+const dayNow = () => new Date().toDateString()
+
+/** The phone's day: a new one can begin while a page is open. */
+export const day = ref(dayNow())
+setInterval(() => (day.value = dayNow()), 1000)
+
 /** Counts the app's returns to the foreground: after the camera, a call, or an hour in the pocket. */
 const foregrounds = ref(0)
-document.addEventListener('visibilitychange', () => document.hidden || foregrounds.value++)
+document.addEventListener('visibilitychange', () => {
+  if (document.hidden) return
+  day.value = dayNow()
+  foregrounds.value++
+})
 
 function whenShown(run: () => void, immediate: boolean) {
   const page = usePage()
@@ -38,6 +48,16 @@ export function onBackOnTop(run: () => void) {
 export function onForeground(run: () => void) {
   const page = usePage()
   watch(foregrounds, () => top.value === page && run())
+}
+
+/** Runs when the app is back in the foreground on another day, also where other pages stand above. */
+export function onNewDay(run: () => void) {
+  let last = day.value
+  watch(foregrounds, () => {
+    if (day.value === last) return
+    last = day.value
+    run()
+  })
 }
 
 /** Listens to an event for as long as the component lives. */

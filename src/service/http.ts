@@ -140,7 +140,7 @@ export function watchWrites(watcher: (answer: Promise<Envelope<unknown>>) => voi
   return () => void watchers.delete(watcher)
 }
 
-/** Marks a request as a write. POST and PUT are marked already; an upload or a GET that writes is wrapped in this. */
+/** Marks a request as a write. POST, PUT and DELETE are marked already; an upload or a GET that writes is wrapped in this. */
 export function asWrite<T>(answer: Promise<Envelope<T>>) {
   for (const watcher of watchers) watcher(answer)
   return answer
@@ -191,7 +191,7 @@ export const http = {
   put: <P extends Address<'PUT'>>(path: P, body?: BodyOf<`PUT ${P}`>) =>
     asWrite(request<Answer<`PUT ${P}`>>('PUT', path, undefined, body ?? {})),
   delete: <P extends Address<'DELETE'>>(path: P, query?: Query) =>
-    request<Answer<`DELETE ${P}`>>('DELETE', path, query),
+    asWrite(request<Answer<`DELETE ${P}`>>('DELETE', path, query)),
 
   /** Sends a file with plain fields beside it. Refusals are left to the caller, except that the session has ended. */
   async upload<P extends Address<'POST'>>(

@@ -14,6 +14,12 @@ export async function readWhole<T>(ask: (paging: Paging) => Promise<Envelope<Pag
   }
 }
 
+/** Tells whether a deletion without an answer has arrived: the whole list no longer holds the record. */
+export const isGone = async <T extends { id: string }>(
+  id: string,
+  ask: (paging: Paging) => Promise<Envelope<Paged<T>>>,
+) => (await readWhole(ask)).every((one) => one.id !== id)
+
 /** Makes what was read from several answers look like one, for `useLoaded`. */
 export const asAnswer = async <T>(reading: Promise<T | null>): Promise<Envelope<T>> => ({
   success: true,

@@ -1,5 +1,5 @@
 import { reactive, watch, type Ref } from 'vue'
-import { usePage } from '@/host/page'
+import { onNewDay, usePage } from '@/host/page'
 import { areLoaded, useAct } from '@/kit/action/useAct'
 import type { Loaded } from '@/kit/record/useLoaded'
 import { tip } from '@/kit/action/tip'
@@ -60,6 +60,9 @@ export function useItemCheck({ items, address, report }: ItemCheckOptions) {
     leave: (found, item) => found && report(item),
     wait: 0,
   })
+
+  // yesterday's tasks are over
+  onNewDay(items.reload)
 
   watch(
     () => items.data,

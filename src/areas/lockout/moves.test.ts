@@ -37,6 +37,14 @@ describe('steps', () => {
     ['a second trial run at once', '申请试机', { recordStatus: '6', isTestRun: '1' }, undefined, false],
     ['an unknown trial flag', '申请试机', { recordStatus: '6', isTestRun: null }, undefined, false],
     ['a worker who has started the run', '试机开始', {}, { testRunStatus: '2', testRunStartUnlockUser: '张伟' }, false],
+    [
+      'a worker during a trial run, by numbers',
+      '开始解锁',
+      { recordStatus: '6', isTestRun: 1 as never },
+      undefined,
+      false,
+    ],
+    ['a worker behind a blank', '开始解锁', { recordStatus: '6', currentHandler: 'v, u' }, undefined, true],
     ['a run that is left over', '试机确认', { recordStatus: '6', isTestRun: '0' }, { testRunStatus: '3' }, false],
     ["the record's leader in another's run", '试机完成', {}, { testRunStatus: '5', workManage: 'v' }, false],
   ])('%s at %s', ([, step, record, run, may]) => {
@@ -107,6 +115,7 @@ describe('points', () => {
     ['the last holder', '锁定点解锁', unlocking, undefined, {}, true],
     ['another holder', '锁定点解锁', unlocking, undefined, { relTaskNumber: 1 }, false],
     ['an unknown number of holders', '锁定点解锁', unlocking, undefined, { relTaskNumber: null }, false],
+    ['no other holder, as text', '锁定点解锁', unlocking, undefined, { relTaskNumber: '0' as never }, true],
     ['a record that was sent back', '锁定点解锁', working, undefined, {}, false],
     ['another padlock by now', '锁定点解锁', unlocking, undefined, { bluetoothName: 'LPLK_2' }, false],
     ['a point that was replaced', '锁定点解锁', unlocking, undefined, { id: 'q' }, false],
@@ -177,6 +186,17 @@ describe('points', () => {
       ['1', '2', '3', '4', null, '9'].filter((lockStatus) => rule({ ...now, points: [point({ lockStatus })] }))
     expect(among((at) => mayHandle(half, point({}), at))).toEqual(due)
     expect(among((at) => !finishMove(half).may(at))).toEqual(due)
+  })
+
+  test.for<[holders: unknown, mayEnd: boolean]>([
+    [0, false],
+    ['0', false],
+    [null, false],
+    [1, true],
+    ['2', true],
+  ])('a padlock with %j other holders: the unlocking may end without it: %j', ([relTaskNumber, mayEnd]) => {
+    const now = situation(unlocking, undefined, [point({ lockStatus: '3', relTaskNumber: relTaskNumber as number })])
+    expect(finishMove(electrical('锁定点解锁')).may(now)).toBe(mayEnd)
   })
 
   test('locking cannot end without a point, unlocking can', () => {

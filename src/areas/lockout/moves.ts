@@ -1,11 +1,11 @@
-import { split } from '@/kit/texts'
+import { sameCode, split } from '@/kit/texts'
 import { http } from '@/service/http'
 import { isTestRunCode, personTypeCode, recordStatusCode, testRunStatusCode } from './codes'
 import { crewOf, listsOf, namesakesOf, newcomersTo, type Member } from './crew'
 import type { Move } from './guarded'
 import type { Mark, RecordOrRun } from './records'
 import type { Situation } from './situation'
-import { recordStates, runStates, type PointStepName, type RecordState, type RunState } from './states'
+import { isInTrial, recordStates, runStates, type PointStepName, type RecordState, type RunState } from './states'
 
 /** The moves of a record and of its trial run. Those at the points are in points/moves.ts. */
 
@@ -26,15 +26,17 @@ export const jobOf = ({ record, run }: Situation): RecordOrRun => run ?? record
 /** The states of a trial run that lead to open padlocks. */
 const beforeTrial = new Set<ActiveState>(['试机开始', '试机确认', '试机解锁'])
 
-export function isAt(name: ActiveState, { record, run, hasLaterRun }: Situation): boolean {
-  if (!isRunState(name)) return record.recordStatus === recordStatusCode[name]
-  if (name === '申请试机') {
-    return record.recordStatus === recordStatusCode.开始解锁 && record.isTestRun === isTestRunCode.否
-  }
+const hasLaterRun = ({ run, openRuns = [] }: Situation) =>
+  openRuns.some(({ id, createTime }) => id !== run?.id && (createTime ?? '') > (run?.createTime ?? ''))
+
+export function isAt(name: ActiveState, now: Situation): boolean {
+  const { record, run } = now
+  if (!isRunState(name)) return sameCode(record.recordStatus, recordStatusCode[name])
+  if (name === '申请试机') return isAt('开始解锁', now) && sameCode(record.isTestRun, isTestRunCode.否)
   // a repeated application makes two runs: once one has ended, the crew is back in the machine, and the other must
   // neither go on nor come back to life with the next trial run
-  if (beforeTrial.has(name) && (record.isTestRun !== isTestRunCode.是 || hasLaterRun)) return false
-  return run?.testRunStatus === testRunStatusCode[name]
+  if (beforeTrial.has(name) && (!isInTrial(record) || hasLaterRun(now))) return false
+  return sameCode(run?.testRunStatus, testRunStatusCode[name])
 }
 
 export const isWorkManageUser = (now: Situation) => !!now.user.username && jobOf(now).workManage === now.user.username
@@ -51,10 +53,9 @@ function crewRule(mark: Mark, shown: Situation): Pick<Move, 'may' | 'hasArrived'
   return {
     may(now) {
       const { all, started } = namesakes(mark, now)
-      const isNamed = !!now.user.username && (jobOf(now).currentHandler ?? '').split(',').includes(now.user.username)
-      const waitsForRun = !now.run && now.record.isTestRun === isTestRunCode.是
+      const waitsForRun = !now.run && isInTrial(now.record)
       // among namesakes, a start that has come in since the page was read may be the user's own
-      return isNamed && !waitsForRun && started < all && started <= before
+      return isCurrentHandlerUser(now) && !waitsForRun && started < all && started <= before
     },
     hasArrived(now) {
       const { all, started } = namesakes(mark, now)
@@ -82,7 +83,7 @@ export function stepMove(name: StepName, shown: Situation): Move {
     return {
       may,
       send: ({ record }) => http.post('/el/energyLockTestRun/addRecord', { id: record.id }),
-      hasArrived: ({ record }) => record.isTestRun === isTestRunCode.是,
+      hasArrived: ({ record }) => isInTrial(record),
     }
   }
   return {

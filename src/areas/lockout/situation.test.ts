@@ -45,6 +45,33 @@ test('null means no points only for a kind of which the record has chosen none',
   expect(await readPoints(chosen, '机械能')).toEqual([])
 })
 
+test('what the record names is asked for beside it, and again if the record names something else by now', async () => {
+  const get = answering({})
+  const asked = () =>
+    get.mock.calls.map(([path, query]) => [path.split('/').at(-1), query?.equipmentCode].join(' ').trim())
+  const points = 'listByEquipmentAndEnergyIds'
+  const reading = readSituation({ id: '1', readPoints }, record)
+  expect(asked()).toEqual(['queryById', `${points} 2001`])
+  await reading
+  expect(asked()).toHaveLength(2)
+  get.mockClear()
+  await readSituation({ id: '1', readPoints }, { ...record, equipmentCode: '2002' })
+  expect(asked()).toEqual(['queryById', `${points} 2002`, `${points} 2001`])
+})
+
+test('trial runs that have ended are not open, whatever the back end makes of the filter', async () => {
+  const runs = ['7', '5', 8].map((testRunStatus, id) => ({ id, mainId: '1', testRunStatus }))
+  answering({ energyLock: () => ({ ...record, isTestRun: 1 }), energyLockTestRun: () => ({ records: runs }) })
+  expect(await readSituation({ id: '1', readPoints })).toMatchObject({ openRuns: [{ testRunStatus: '5' }] })
+})
+
+test('an overview shows what has come', async () => {
+  answering({ energyLock: () => ({ ...record, isTestRun: '1' }), energyLockDtl: () => [{ id: 'p' }] })
+  const overview = { id: '1', readPoints, isOverview: true }
+  expect(await readSituation(overview)).toMatchObject({ points: [{ id: 'p' }], openRuns: [], failure: '服务器繁忙' })
+  await expect(readSituation({ id: '1', readPoints })).rejects.toThrow('服务器繁忙')
+})
+
 test("an address cannot pair a record with another record's trial run, or with none", async () => {
   answering({ energyLockTestRun: () => ({ id: '7', mainId: '2', testRunStatus: '4' }) })
   await expect(readSituation({ id: '1', runId: '7', readPoints })).rejects.toThrow('不属于')

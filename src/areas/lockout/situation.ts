@@ -1,21 +1,23 @@
 import { useLoaded, useLoadedAfter, MISSING, type Loaded } from '@/kit/record/useLoaded'
 import { join } from '@/kit/texts'
-import { failureWith, http, resultOf } from '@/service/http'
+import { failureText, failureWith, http, resultOf } from '@/service/http'
 import { asAnswer, readWhole } from '@/service/paging'
 import { me } from '@/service/session'
-import { lockPointTypeCode } from './codes'
+import { lockPointTypeCode, testRunStatusCode } from './codes'
 import type { Member } from './crew'
 import type { LockoutRecord, LockPoint, RecordOrRun, TrialRunRecord } from './records'
-import { kinds, type KindName } from './states'
+import { isInTrial, kinds, type KindName } from './states'
 
 /** All that a rule depends on, read in one go. If any part of it fails, there is no situation. */
 export interface Situation {
   user: Member
   record: RecordOrRun
   run?: RecordOrRun
-  /** The record has a later trial run, which is still open. */
-  hasLaterRun?: boolean
+  /** The record's trial runs that have not ended. They are only read while it is in one, or for the page of one. */
+  openRuns?: TrialRunRecord[]
   points: LockPoint[]
+  /** Why the points or the open runs are missing. Only an overview goes on without them. */
+  failure?: string
 }
 
 /** What a page is about. Only ids come from its address: desk and equipment are the record's own. */
@@ -26,6 +28,8 @@ export interface Scope {
   /** The desk's people of this type take the place of the stored handlers, if the desk has any. */
   operatorType?: string
   readPoints: (record: LockoutRecord) => Promise<LockPoint[]>
+  /** Nothing is done from here, so what has come is shown without the rest. */
+  isOverview?: boolean
 }
 
 /** A record's points, of one kind or of both. */
@@ -49,12 +53,17 @@ export async function readRun(runId: string, recordId: string): Promise<TrialRun
   return run
 }
 
-/** The trial runs of a record that have not ended. An application that has arrived twice makes two. */
-export async function readOpenRuns(mainId: string): Promise<TrialRunRecord[]> {
+const ended = new Set<string>([testRunStatusCode.已完结, testRunStatusCode.异常状态])
+
+/**
+ * The trial runs of a record that have not ended. An application that has arrived twice makes two. A back end may not
+ * know the list's filters, so they are applied here too.
+ */
+async function readOpenRuns(mainId: string): Promise<TrialRunRecord[]> {
   const runs = await readWhole((paging) =>
     http.get('/el/energyLockTestRun/queryList', { mainId, testRunStatus_in: '2,3,4,5,6', ...paging }),
   )
-  return runs.filter((run) => String(run.mainId) === mainId)
+  return runs.filter((run) => String(run.mainId) === mainId && !ended.has(String(run.testRunStatus)))
 }
 
 async function readHandlers({ operationDesk }: LockoutRecord, operatorType?: string) {
@@ -70,27 +79,70 @@ async function readHandlers({ operationDesk }: LockoutRecord, operatorType?: str
   }
 }
 
-export async function readSituation(scope: Scope): Promise<Situation | null> {
-  const { id, runId, operatorType } = scope
-  const record = id && runId !== '' ? await resultOf(http.get('/el/energyLock/queryById', { id })) : null
-  if (!record) return null
-  const [run, openRuns, points, handlers] = await Promise.all([
-    runId ? readRun(runId, id) : undefined,
-    runId ? readOpenRuns(id) : [],
-    scope.readPoints(record),
+/** What has to be asked with the record's own values. */
+async function readRest({ id, runId, operatorType, readPoints, isOverview }: Scope, record: LockoutRecord) {
+  let failure: string | undefined
+  const orNone = <T>(reading: Promise<T[]>) =>
+    reading.catch((cause: unknown): T[] => {
+      if (!isOverview) throw cause
+      failure = failureText(cause, '网络错误,请稍后重试')
+      return []
+    })
+  const [points, openRuns, handlers] = await Promise.all([
+    orNone(readPoints(record)),
+    runId || isInTrial(record) ? orNone(readOpenRuns(id)) : [],
     readHandlers(record, operatorType),
   ])
+  return { points, openRuns, failure, handlers }
+}
+
+/** All of a record that `readRest` depends on. */
+const valuesOf = ({
+  equipmentCode,
+  operationDesk,
+  isTestRun,
+  mechanicalEnergyIds,
+  electricalEnergyIds,
+}: LockoutRecord) => JSON.stringify([equipmentCode, operationDesk, isTestRun, mechanicalEnergyIds, electricalEnergyIds])
+
+/** Starts a request whose failure counts only where its answer is used. */
+function ahead<T>(reading: Promise<T>) {
+  reading.catch(() => undefined)
+  return reading
+}
+
+/**
+ * `before` is the record as it was last read. Its values have hardly ever changed since, so all is asked side by side;
+ * if they have, what depends on them is asked again.
+ */
+export async function readSituation(scope: Scope, before?: LockoutRecord): Promise<Situation | null> {
+  const { id, runId } = scope
+  if (!id || runId === '') return null
+  const reading = ahead(resultOf(http.get('/el/energyLock/queryById', { id })))
+  const readingRun = runId && ahead(readRun(runId, id))
+  const guessed = before && ahead(readRest(scope, before))
+  const record = await reading
+  if (!record) return null
+  const isSame = before && valuesOf(before) === valuesOf(record)
+  const [run, { handlers, ...rest }] = await Promise.all([readingRun, isSame ? guessed! : readRest(scope, record)])
   const { username = '', realname = '' } = me() ?? {}
   return {
     user: { username, realname },
     record: { ...record, ...handlers },
-    run: run && { ...run, ...handlers },
-    hasLaterRun: openRuns.some((one) => one.id !== runId && (one.createTime ?? '') > (run?.createTime ?? '')),
-    points,
+    run: run ? { ...run, ...handlers } : undefined,
+    ...rest,
   }
 }
 
-export const useSituation = (scope: Scope) => useLoaded(() => asAnswer(readSituation(scope)), { reload: 'show' })
+export function useSituation(scope: Scope) {
+  let before: LockoutRecord | undefined
+  async function read() {
+    const now = await readSituation(scope, before)
+    before = now?.record
+    return now
+  }
+  return useLoaded(() => asAnswer(read()), { reload: 'show' })
+}
 
 /** The record's maintenance order. No rule depends on it, so its failure costs only its tab. */
 export const useOrder = (situation: Loaded<Situation>) =>

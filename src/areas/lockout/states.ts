@@ -1,9 +1,9 @@
 import type { RouteName } from '@/host/pages'
 import type { TileIcon } from '@/kit/page/tileIcon'
-import { labelOf } from '@/kit/texts'
-import { energyLockedCode, lockPointTypeCode, personTypeCode, recordStatusCode } from './codes'
+import { labelOf, sameCode } from '@/kit/texts'
+import { energyLockedCode, isTestRunCode, lockPointTypeCode, personTypeCode, recordStatusCode } from './codes'
 import type { testRunStatusCode } from './codes'
-import type { BoardCounter, Job, Mark } from './records'
+import type { BoardCounter, Job, LockoutRecord, Mark } from './records'
 
 /** Who acts in a state, in the words that the hub writes under its tile. */
 export type Role = '作业负责人' | '操作工' | '电工' | '电工/操作工' | '作业人'
@@ -68,6 +68,9 @@ export function pageOf(recordStatus: unknown): RouteName | undefined {
   return label && recordStates[label].page
 }
 
+/** Whether a trial run of the record is open. */
+export const isInTrial = ({ isTestRun }: LockoutRecord) => sameCode(isTestRun, isTestRunCode.是)
+
 export type KindName = keyof typeof lockPointTypeCode
 
 /** The two kinds of energy. Each is locked and unlocked by its own people, as one half of the step. */
@@ -94,7 +97,7 @@ export const kinds = {
 export const kindNames = Object.keys(kinds) as KindName[]
 
 export const kindsOf = ({ energyLock }: Job) =>
-  kindNames.filter((kind) => kinds[kind].energyLocks.some((code) => code === energyLock))
+  kindNames.filter((kind) => kinds[kind].energyLocks.some((code) => sameCode(code, energyLock)))
 
 /** The four states in which points are locked or unlocked: for each kind its page, and where its half is noted. */
 export const pointSteps = {

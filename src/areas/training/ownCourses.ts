@@ -1,5 +1,5 @@
-import { asWrite, http, resultOf } from '@/service/http'
-import { readWhole } from '@/service/paging'
+import { http, resultOf } from '@/service/http'
+import { isGone } from '@/service/paging'
 import { newestFirst } from './course'
 
 const askOwn = (paging: { pageNo: number; pageSize: number }) =>
@@ -28,6 +28,6 @@ export function makingCourse<T, A>(send: (of: T) => Promise<A>, titleOf: (of: T)
 
 /** The same for a deletion. */
 export const deletingCourse = (id: string) => ({
-  send: () => asWrite(http.delete('/st/trainingRecord/delete', { id })),
-  hasArrived: async () => (await readWhole(askOwn)).every((course) => course.id !== id),
+  send: () => http.delete('/st/trainingRecord/delete', { id }),
+  hasArrived: () => isGone(id, askOwn),
 })

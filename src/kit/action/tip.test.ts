@@ -35,3 +35,13 @@ test.each([null, undefined, ''])('a message of %j breaks nothing, and a failure 
   tip.error(words)
   expect(shown.notice).toEqual({ text: '操作失败', look: 'failed' })
 })
+
+test('a failure is confirmed before another message covers it, a success is not', async () => {
+  tip.success('删除成功')
+  await tip.untilRead()
+  tip.toast('有效的证件不能删除')
+  const read = tip.untilRead()
+  expect(shown).toMatchObject({ notice: undefined, question: { text: '有效的证件不能删除', no: '' } })
+  shown.question!.answer(true)
+  await read
+})

@@ -91,6 +91,14 @@ export const tip = {
   /** Says something that has to be read before going on, whichever page is on top by then. */
   tell: (text: string, title = '提示信息') => tip.confirm(text, { title, no: '', page: null }),
 
+  /** Has a failure that is shown now confirmed by the user, where the next message would cover it at once. */
+  async untilRead() {
+    const { notice } = shown
+    if (!notice || notice.look === 'done') return
+    tip.hide()
+    await tip.tell(notice.text)
+  },
+
   /** Covers the screen while the work runs, and uncovers it however it ends. */
   async busy<T>(text: string, work: Promise<T>): Promise<T> {
     shown.mask = text

@@ -7,7 +7,15 @@ import { useAct, type Act, type Acting, type Arrival } from './useAct'
 const confirm = vi.hoisted(() => vi.fn<(text: string, words?: { title?: string }) => Promise<boolean>>())
 const toast = vi.hoisted(() => vi.fn<(text: string) => void>())
 vi.mock('./tip', () => ({
-  tip: { confirm, toast, tell: toast, error() {}, success() {}, busy: (_: string, work: unknown) => work },
+  tip: {
+    confirm,
+    toast,
+    tell: toast,
+    error() {},
+    success() {},
+    busy: (_: string, work: unknown) => work,
+    untilRead: async () => {},
+  },
 }))
 vi.mock('@/host/page', () => ({ usePage: () => ({ position: 1, address: '/list', open: true }) }))
 

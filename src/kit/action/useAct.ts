@@ -158,7 +158,7 @@ export function useAct<T = void, R = any>(act: Act<T, R>, form?: Around) {
       if (acting.busy) {
         if (act.leave || current?.id === id) return false
         // another row of a list waits its turn: if it were dropped, the first one's success would seem to be its own
-        await tip.busy('请稍候', current!.ended)
+        if (!(await tip.busy('请稍候', current!.ended))) await tip.untilRead()
         return page.open && acting.run(of)
       }
       if (!areLoaded(act.needs)) return false

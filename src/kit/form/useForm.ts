@@ -6,6 +6,7 @@ import { areLoaded, useAct, type Act } from '@/kit/action/useAct'
 import { useResendGuard } from '@/kit/action/resendGuard'
 import { holdsChanges, trackChanges, type Changes } from './changes'
 import { forgetFault, isOnScreen, tellFault, type Fault } from './faults'
+import { followDay } from './followDay'
 import type { Loaded } from '@/kit/record/useLoaded'
 import { tip } from '@/kit/action/tip'
 import { WAITING, type Waiting } from '@/platform/unsent'
@@ -174,6 +175,8 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
   }
   if (fill) watch(() => from.data, take, { flush: 'sync', immediate: true })
   const leftOut = Object.fromEntries((of.unkept ?? []).map((field) => [field, undefined]))
+  // a record that is still to come brings its own days
+  const unchosen = !fill && (!from || from.ready) ? followDay(data, of.start) : () => ({})
   const input = fill
     ? keepUnsent(data, {
         from,
@@ -183,7 +186,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
           take(from.data)
         },
       })
-    : keepUnsent(data, { from, pack: () => (changes.isTouched() ? { ...data, ...leftOut } : undefined) })
+    : keepUnsent(data, { from, pack: () => (changes.isTouched() ? { ...data, ...leftOut, ...unchosen() } : undefined) })
 
   const uploads = reactive(new Set<Promise<unknown>>())
   const failed = new Set<() => unknown>()

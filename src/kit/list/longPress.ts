@@ -8,6 +8,20 @@ export interface Point {
 /** What a long press does at a point of the element; false where it means nothing there. */
 type Press = (point: Point, target: Element) => boolean | void
 
+/** The touch that ended as a long press: its tap is to come, and lands on whatever the press has brought up. */
+let pressed = false
+addEventListener('pointerdown', () => (pressed = false), true)
+addEventListener(
+  'click',
+  (event) => {
+    if (!pressed || !event.detail) return // keyboards tap without a touch
+    pressed = false
+    event.stopImmediatePropagation()
+    event.preventDefault()
+  },
+  true,
+)
+
 const runs = new WeakMap<HTMLElement, Press | undefined>()
 
 function set(element: HTMLElement, run?: Press) {
@@ -24,7 +38,6 @@ export const vLongPress: Directive<HTMLElement, Press | undefined, string, numbe
     set(element, value)
     let timer = 0
     let from: Point = { x: 0, y: 0 }
-    let pressed = false
     const stop = () => clearTimeout(timer)
     const press = (point: Point, target: Element) => {
       stop()
@@ -32,7 +45,6 @@ export const vLongPress: Directive<HTMLElement, Press | undefined, string, numbe
       pressed = !!run && run(point, target) !== false
     }
     element.addEventListener('pointerdown', ({ clientX: x, clientY: y, button, target }) => {
-      pressed = false
       from = { x, y }
       stop()
       if (button === 0) timer = window.setTimeout(press, arg, from, target)
@@ -45,16 +57,6 @@ export const vLongPress: Directive<HTMLElement, Press | undefined, string, numbe
       if (!pressed) press({ x: event.clientX, y: event.clientY }, event.target as Element)
       if (pressed) event.preventDefault()
     })
-    element.addEventListener(
-      'click',
-      (event) => {
-        if (!pressed) return
-        pressed = false
-        event.stopImmediatePropagation()
-        event.preventDefault()
-      },
-      true,
-    )
   },
   updated: (element, { value, oldValue }) => void (value !== oldValue && set(element, value)),
 }

@@ -216,3 +216,16 @@ test('a list that ends by size goes on after a full answer, whatever its count o
   await asked[1]!.answer(['3'], 9)
   expect(list.state).toBe('end')
 })
+
+test.each<[string, row: string, now: string[], pages: number, gone: boolean | undefined]>([
+  ['is still there', 'b', ['a', 'b', 'c'], 3, false],
+  ['is gone, and those below it have moved up', 'b', ['a', 'c', 'd'], 3, true],
+  ['was the last of the whole list', 'c', ['a', 'b'], 1, true],
+  ['may have been moved on to the next page by a new one', 'c', ['new', 'a', 'b'], 3, undefined],
+])('a list that is read anew tells of a row that %s', async (_, id, now, pages, gone) => {
+  const list = usePagedList({ path: '/test/things' })
+  await last().answer(['a', 'b', 'c'])
+  const looked = list.lacks({ id })
+  await last().answer(now, pages)
+  expect(await looked).toBe(gone)
+})

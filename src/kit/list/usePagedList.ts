@@ -98,6 +98,8 @@ export interface PagedList<T> {
   reload(): Promise<void>
   /** The same for a look-up: returns the rows as they are now, and throws if they did not load. */
   read(): Promise<T[]>
+  /** Loads again and tells whether a row is gone: `hasArrived` of its deletion. Undefined where that cannot be told. */
+  lacks(this: void, row: T): Promise<boolean | undefined>
 }
 
 /** What can be done to a row now. */
@@ -214,6 +216,15 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
       await list.reload()
       if (mine !== asked || list.stale || list.state === 'failed') throw failureWith(list.failure)
       return list.rows
+    },
+    async lacks(row) {
+      const key = keyOf(row)
+      const before = list.rows.map(keyOf)
+      const below = new Set(before.slice(before.indexOf(key) + 1))
+      const now = (await list.read()).map(keyOf)
+      if (now.includes(key)) return false
+      // new rows above may have moved it on to the next page, but never past those below it
+      return list.state === 'end' || now.some((one) => below.has(one)) || undefined
     },
   })
 

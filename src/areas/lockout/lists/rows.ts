@@ -1,10 +1,11 @@
 import { labelOf } from '@/kit/texts'
 import type { Content, Row } from '@/kit/types'
 import type { WithDictText } from '@/service/api'
-import { isTestRunCode, recordStatusCode } from '../codes'
+import { recordStatusCode } from '../codes'
 import { orderStates } from '../record/orderRows'
 import { CREW, DESK, recordTone } from '../record/rows'
 import type { MaintenanceOrder, Mark, RecordOrRun } from '../records'
+import { isInTrial } from '../states'
 
 /** A record or a trial run in a list, with the lines that its list adds. */
 export const elListItem = (...more: Row<RecordOrRun>[]): Row<RecordOrRun>[] => [
@@ -28,8 +29,7 @@ export const runStatusLine: Row<RecordOrRun> = ['试机状态：', 'testRunStatu
 
 export const isTestRunLine: Row<RecordOrRun> = [
   '是否试机：',
-  ({ isTestRun }): Content =>
-    isTestRun === isTestRunCode.是 ? { text: '是', tone: 'danger' } : { text: '否', tone: 'done' },
+  (row): Content => (isInTrial(row) ? { text: '是', tone: 'danger' } : { text: '否', tone: 'done' }),
 ]
 
 /** Whether one kind's half is done. */

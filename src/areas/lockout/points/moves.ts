@@ -1,5 +1,5 @@
 import { inUseText } from '@/areas/padlocks/records'
-import { labelOf } from '@/kit/texts'
+import { labelOf, sameCode } from '@/kit/texts'
 import { http, resultOf } from '@/service/http'
 import { lockPointTypeCode, lockStatusCode, lockSwitchCode } from '../codes'
 import { CHANGED, type Move } from '../guarded'
@@ -23,14 +23,18 @@ export interface Evidence {
   sign: string
 }
 
-/** A count that is missing is no 0. */
-export const isHeldByOthers = ({ relTaskNumber }: LockPoint) => relTaskNumber !== 0
+/** Whether other records hold a point. Undefined if their number is missing: that is no 0. */
+export function isHeldByOthers({ relTaskNumber }: LockPoint): boolean | undefined {
+  const others = parseInt(String(relTaskNumber), 10)
+  return Number.isNaN(others) ? undefined : others > 0
+}
 
 const isIn = ({ lockStatus }: LockPoint, ...codes: string[]) => codes.includes(String(lockStatus))
 
 /**
- * Whether a point still has to be locked or unlocked in a step. So it has if its state is missing or unknown: taken for
- * done, it would let a half end with a switch left unlocked, or with a padlock that nobody may open any more.
+ * Whether a point still has to be locked or unlocked in a step. So it has if its state or the number of its other holders
+ * is missing or unknown: taken for done, it would let a half end with a switch left unlocked, or with a padlock that
+ * nobody may open any more.
  */
 export function isDue(step: PointStepName, point: LockPoint): boolean {
   if (pointSteps[step].direction === 'lock') return !isIn(point, 已上锁, 待解锁)
@@ -53,21 +57,20 @@ export const currentOf = ({ id, energyId }: LockPoint, { points }: Situation) =>
 export function mayHandle(half: Half, shown: LockPoint, now: Situation): boolean {
   const point = currentOf(shown, now)
   if (!point || !isOpenTo(half, now) || !isDue(half.step, point)) return false
+  if (half.step === '锁定点解锁' && isHeldByOthers(point) === undefined) return false
   // the panel looks for the padlock that the row named
   return half.step === '锁定点上锁' || (point.bluetoothName ?? '') === (shown.bluetoothName ?? '')
 }
 
-const isShared = ({ relTaskNumber }: LockPoint) => (relTaskNumber ?? 0) > 0
-
 /** The shut padlock that another record has on a point. It is the only stored state that stands in for a reading. */
 export function sharedPadlock(step: PointStepName, point?: LockPoint): PadlockFields | undefined {
-  if (step !== '锁定点上锁' || !point?.deviceId || !isShared(point)) return undefined
-  return point.bluetoothStatus === lockSwitchCode.关 ? point : undefined
+  if (step !== '锁定点上锁' || !point?.deviceId || !isHeldByOthers(point)) return undefined
+  return sameCode(point.bluetoothStatus, lockSwitchCode.关) ? point : undefined
 }
 
 /** The point on which other records have a padlock. `deviceInUse` no longer counts those that are unlocking. */
 const sharedPointOf = (padlockName: PadlockFields['bluetoothName'], points: LockPoint[]) =>
-  points.find((point) => isShared(point) && point.bluetoothName === padlockName)
+  points.find((point) => isHeldByOthers(point) && point.bluetoothName === padlockName)
 
 /** Why a padlock must stay shut for the work on a point; undefined if it may open. */
 export function whyNotOpen(half: Half, shown: LockPoint, padlockName: string, now: Situation): string | undefined {
@@ -102,7 +105,7 @@ export function pointMove(half: Half, shown: LockPoint, evidence: Evidence, read
   return {
     may(now) {
       const padlock = reading ?? sharedPadlock(half.step, currentOf(shown, now))
-      return mayHandle(half, shown, now) && padlock?.bluetoothStatus === wantedShackle[direction]
+      return mayHandle(half, shown, now) && sameCode(padlock?.bluetoothStatus, wantedShackle[direction])
     },
     send: (now) =>
       http.post(onePoint, {
@@ -143,7 +146,7 @@ export function finishMove(half: Half): Move {
 /** Points can be chosen until one carries a padlock of this record's own, or may carry one. */
 export const mayChoose = (kind: KindName, now: Situation) =>
   isOpenTo({ step: '锁定点上锁', kind }, now) &&
-  now.points.every((point) => isIn(point, 待上锁, 已解锁) || isShared(point))
+  now.points.every((point) => isIn(point, 待上锁, 已解锁) || isHeldByOthers(point))
 
 const idsOf = (points: EnergyPoint[]) => String(points.map(({ energyId }) => energyId).sort())
 

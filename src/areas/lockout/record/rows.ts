@@ -1,4 +1,5 @@
 import { asImages, asQrCode, asSignature, codes, dict } from '@/kit/record/formats'
+import { sameCode } from '@/kit/texts'
 import type { Content, Row, Tone } from '@/kit/types'
 import { isTestRunCode, lockStatusCode, lockSwitchCode, recordStatusCode } from '../codes'
 import type { LockPoint, LockUserRecord, OperationRecord, PersonChangeRecord, RecordOrRun } from '../records'
@@ -8,8 +9,9 @@ import type { LockPoint, LockUserRecord, OperationRecord, PersonChangeRecord, Re
 export const DESK = '挂\u2002牌\u2002点'
 export const CREW = '作\u2002业\u2002人'
 
-export const recordTone = (status: unknown): Tone =>
-  status === recordStatusCode.已完结 ? 'done' : status === recordStatusCode.异常状态 ? 'danger' : 'act'
+const toneByStatus: Record<string, Tone> = { [recordStatusCode.已完结]: 'done', [recordStatusCode.异常状态]: 'danger' }
+
+export const recordTone = (status: unknown): Tone => toneByStatus[String(status)] ?? 'act'
 
 const lockTones: Record<string, Tone> = {
   [lockStatusCode.待上锁]: 'due',
@@ -42,7 +44,7 @@ export const energyLockForm: Row<RecordOrRun>[] = [
   equipmentCode,
   ['编\u2003\u2003号：', 'number'],
   desk,
-  ['是否试机：', ({ isTestRun }) => (isTestRun === isTestRunCode.否 ? '否' : '是')],
+  ['是否试机：', ({ isTestRun }) => (sameCode(isTestRun, isTestRunCode.否) ? '否' : '是')],
   ...job,
   [
     '当前环节：',

@@ -4,6 +4,7 @@ import { pickRows } from '@/kit/pickers/pickRows'
 import { openSheet } from '@/kit/page/sheets'
 import type { Envelope } from '@/service/api'
 import { http, resultOf } from '@/service/http'
+import { isGone } from '@/service/paging'
 import { me } from '@/service/session'
 import type { BriefingAcceptRecord, BriefingRecord, BriefingTemplate } from './records'
 import { ALL } from './steps'
@@ -35,6 +36,8 @@ export function useReadyTexts(workType: string) {
     ask: { title: '提示信息', text: '确认删除该安全交底吗？' },
     mask: '正在删除',
     send: ({ id }) => http.delete('/dw/safetyBriefingTemplate/delete', { id }),
+    hasArrived: ({ id }) =>
+      isGone(id, (paging) => http.get('/dw/safetyBriefingTemplate/queryList', { workType, ...paging })),
     doneText: '删除成功',
   })
 
