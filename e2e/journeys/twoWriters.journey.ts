@@ -1,6 +1,6 @@
 import { idOf } from '../../sandbox/core/ids'
-import { bodyTo, expect, test, top, type App, type Page } from '../support/app'
-import { answer, at, card, press, row, said, submit, tab, tap, write } from '../support/form'
+import { bodyTo, changeResult, expect, test, top, type App, type Page } from '../support/app'
+import { addPhoto, answer, at, card, press, row, said, submit, tab, tap, write } from '../support/form'
 import { openTask, special } from '../support/permit'
 import { coursePage } from '../support/training'
 
@@ -146,9 +146,24 @@ test('two organisers of a course undo neither its state nor its photos', async (
   await said(second, '设置成功')
   await choose(first)
   await said(first, '他人刚改为“已完成”')
+  await tap(second, '上传现场照片')
+  await addPhoto(second)
+  await tap(second, '提 交')
+  await said(second, '上传成功')
   const edited = bodyTo(editor, '/updateRecord')
   await submit(editor)
-  expect(await edited).toMatchObject({ status: 3, trainingLocation: '二号教室' })
+  const scenePic = expect.stringContaining('/group1/korvane/')
+  expect(await edited).toMatchObject({ status: 3, scenePic, trainingLocation: '二号教室' })
   await choose(first)
   await said(first, '设置成功')
+
+  // the last of eight places is taken while two photos wait to be sent
+  const page = await open('trainingUploadPic')
+  for (const _ of [1, 2]) await addPhoto(page)
+  await changeResult(page, /trainingRecord\/queryById/, (course) => ({
+    ...course,
+    scenePic: '/1.png'.concat(',/1.png'.repeat(6)),
+  }))
+  await tap(page, '提 交')
+  await expect(row(page, '现场照片')).toContainText('还可以上传1张')
 })
