@@ -87,8 +87,11 @@ export function upgrade(request: IncomingMessage, socket: Duplex, head: Buffer):
 }
 
 /** Everything as it was at the start. */
-export function reset() {
-  clock.set()
+export const reset = () => restart()
+
+/** Everything as a start at another time would have made it. */
+export function restart(at?: Date) {
+  clock.set(at)
   endAllSessions()
   closeChannels()
   forgetFiles()

@@ -14,6 +14,8 @@ export const build = () =>
   run('vite/bin/vite.js', 'build', '--logLevel=warn', '--config=vite.sandbox.ts')
 
 export function journeys(...args) {
-  process.env.CHROMIUM = findBrowser()
+  const browser = findBrowser()
+  if (!browser) return false
+  process.env.CHROMIUM = browser
   return run('@playwright/test/cli.js', 'test', ...args)
 }

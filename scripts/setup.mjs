@@ -35,9 +35,23 @@ const usualPlaces = [
   ),
 ]
 
+/** Runs apt-get. While another one is at work, as on a new cloud machine, it is repeated for up to five minutes. */
+function apt(...args) {
+  const sudo = process.getuid?.() === 0 ? [] : ['sudo']
+  const [command, ...rest] = [...sudo, 'apt-get', '-qq', ...args]
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive', LC_ALL: 'C' }
+  const end = Date.now() + 300_000
+  for (let waits = false; ; waits = true) {
+    const { stderr } = spawnSync(command, rest, { stdio: ['ignore', 'ignore', 'pipe'], encoding: 'utf8', env })
+    if (!/Could not get lock/.test(stderr) || Date.now() > end) return void process.stderr.write(stderr ?? '')
+    if (!waits) console.log('Waiting for another apt-get…')
+    spawnSync('sleep', ['5'])
+  }
+}
+
 /**
  * The browser for the journeys: the one named in CHROMIUM, else one that is installed, else Debian's is installed. The
- * headless shell is preferred: it runs them twice as fast.
+ * headless shell is preferred: it runs them twice as fast. Where there is none, it says so and returns nothing.
  */
 export function findBrowser() {
   if (process.env.CHROMIUM) return process.env.CHROMIUM
@@ -45,20 +59,12 @@ export function findBrowser() {
   const look = () => names.map(which).find(Boolean) ?? usualPlaces.find(existsSync)
   const found = look()
   if (found) return found
-  const none = 'No browser: install Chrome or Chromium, or name one in CHROMIUM'
-  if (!which('apt-get')) throw new Error(none)
-  console.log('Installing Chromium…')
-  const sudo = process.getuid?.() === 0 ? [] : ['sudo']
-  const apt = (...args) => {
-    const [command, ...rest] = [...sudo, 'apt-get', '-qq', ...args]
-    spawnSync(command, rest, {
-      stdio: ['ignore', 'ignore', 'inherit'],
-      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
-    })
+  if (which('apt-get')) {
+    console.log('Installing Chromium…')
+    apt('update')
+    apt('install', '-y', 'chromium-headless-shell', 'fonts-noto-cjk')
   }
-  apt('update')
-  apt('install', '-y', 'chromium-headless-shell', 'fonts-noto-cjk')
   const installed = look()
-  if (!installed) throw new Error(none)
+  if (!installed) console.error('No browser: install Chrome or Chromium, or name one in CHROMIUM')
   return installed
 }

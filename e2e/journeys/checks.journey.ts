@@ -4,6 +4,9 @@ import { bodyTo, expect, test, top, watchSent, type Page } from '../support/app'
 import { holdUp } from '../support/codes'
 import { addPhoto, at, card, draw, row, said, submit, tab, tap, tile, write } from '../support/form'
 
+// a task belongs to its day
+test.use({ hour: 10 })
+
 const HOME = '/pages/index/index'
 const TASK = '/pages/checkTask/scanCodeTask'
 const HAZARD = '/pages/checkTask/scanCodeMajorHazard'

@@ -31,6 +31,12 @@ async function pick(page: Page, label: string, ...names: string[]) {
   await expect(row(page, label)).toContainText(names.join(','))
 }
 
+/** The editor is open and has its permit: before that, it sends nothing. */
+async function isInEditor(page: Page) {
+  await at(page, EDITOR)
+  await expect(entry(page, 'purgeBefore')).toBeVisible()
+}
+
 async function send(page: Page) {
   await submit(page)
   await answer(page)
@@ -119,14 +125,14 @@ test('coal-gas work is planned and approved, and its operator records the purge'
   await at(operator, TICKET)
 
   await tap(operator, '确定')
-  await at(operator, EDITOR)
+  await isInEditor(operator)
   await send(operator)
   await expect(entry(operator, 'gasDetectBefore', 1)).toContainText('第2行：气体分析不合格，请重新吹扫')
   await operator.reload()
   await tap(operator, '取消')
   await measure(operator, 'gasDetectBefore', 1, 'CO 11 ppm', '合格')
   await tap(operator, '确定')
-  await at(operator, EDITOR)
+  await isInEditor(operator)
   await send(operator)
   await at(operator, TICKET)
   await expect(entry(operator, 'gasDetectBefore', 1)).toContainText('赵海涛')
@@ -155,7 +161,7 @@ test('an operator confirms the measures on the way, and finds his sheet as he le
   await expect(operator.locator('canvas')).toHaveCount(0)
   await sheet.getByRole('switch').click()
   await sheet.getByRole('button', { name: /^(确定|提交)$/ }).click()
-  await at(operator, EDITOR)
+  await isInEditor(operator)
   await tap(operator, '取消')
   await expect(card(operator, '应急预案和应急物资')).toContainText('是否涉及是确认人何志强')
   await expect(entry(operator, 'gasDetectBefore', 1).getByRole('textbox', { name: '数值' })).toHaveValue('CO 9 ppm')
@@ -177,7 +183,7 @@ async function measured(app: App, username: string, before: string) {
 
 async function toEditor(page: Page) {
   await tap(page, '确定')
-  await at(page, EDITOR)
+  await isInEditor(page)
 }
 
 test('an unsaved sheet waits on the phone for its operator, and for nobody else', async ({ app }) => {
@@ -267,7 +273,7 @@ test('of two operators, the later one undoes nothing unasked', async ({ app }) =
   await tap(later, '确定')
   await expect(later.getByRole('alertdialog')).toContainText(/赵海涛.*CO 8 ppm.*您填写的.*CO 9 ppm/s)
   await answer(later, '用已保存的')
-  await at(later, EDITOR)
+  await isInEditor(later)
   await send(later)
   await at(later, TICKET)
 
@@ -279,6 +285,7 @@ test('of two operators, the later one undoes nothing unasked', async ({ app }) =
   await at(earlier, TICKET)
   await tap(later, '确定')
   await answer(later, '用我填写的')
+  await isInEditor(later)
   await send(later)
   await at(later, TICKET)
 

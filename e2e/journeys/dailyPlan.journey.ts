@@ -25,6 +25,9 @@ const SAVE = '/om/dailyPlanMeasureList/saveMeasure'
 const UNDER_WAY = '2号助燃风机轴承更换'
 const TO_START = '除尘器煤气管道法兰检修'
 
+// a plan belongs to its day
+test.use({ hour: 10 })
+
 async function idOf(page: Page, workItem: string): Promise<string> {
   const [plan] = await ask(page, `/om/dailyPlan/list?keyWord=${encodeURIComponent(workItem)}`)
   return plan.id

@@ -1,4 +1,4 @@
-import { changeResult, expect, test, top, watchSent, type App, type Page } from '../support/app'
+import { changeResult, changeSettings, expect, test, top, watchSent, type App, type Page } from '../support/app'
 import { scanAtHome } from '../support/codes'
 import { at, card, choose, draw, row, said, submit, tap, write } from '../support/form'
 import { approve, openTask } from '../support/permit'
@@ -263,9 +263,8 @@ test('a report opens by the report server’s token alone, and a wrong or missin
   expect(new URL(address).origin).toBe(app.siteOrigin)
   expect(address).not.toContain(await page.evaluate(() => JSON.parse(localStorage['Access-Token'])))
 
-  const settings = await (await page.request.get(`${app.origin}/settings.json`)).json()
   const reloadWith = async (change: object) => {
-    await page.route('**/settings.json', (route) => route.fulfill({ json: { ...settings, ...change } }))
+    await changeSettings(page, change)
     await page.reload()
   }
   await reloadWith({ fineReportToken: 'old&tokenLogin=true' })

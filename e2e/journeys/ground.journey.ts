@@ -1,6 +1,6 @@
 import { gzipSync } from 'node:zlib'
 import { readFileSync } from 'node:fs'
-import { expect, test, top, type Page } from '../support/app'
+import { changeSettings, expect, test, top, type Page } from '../support/app'
 import { signIn } from '../support/form'
 import { closeBehindCamera, type Plugins } from '../support/phone'
 
@@ -39,6 +39,16 @@ test('a password that the server finds too weak leads to the password page', asy
   await signIn(page, '1008')
   await expect(page.getByText('请修改密码')).toBeVisible()
   await at(page, '/pages/user/passwordEdit')
+})
+
+test('the sign-in page offers nothing that the plant has not set up', async ({ app }) => {
+  const page = await app.open('/pages/login/login')
+  const offers = [page.getByRole('button', { name: '《隐私条款》' }), page.getByRole('button', { name: '钉钉登录' })]
+  for (const offer of offers) await expect(offer).toBeVisible()
+  await changeSettings(page, { privacyPolicyUrl: '', dingtalkClientId: '' })
+  await page.reload()
+  await expect(page.getByText('我已阅读并同意 《隐私条款》')).toBeVisible()
+  for (const offer of offers) await expect(offer).toHaveCount(0)
 })
 
 test('signs in through DingTalk in a browser: there and back, and the code stays in no address', async ({ app }) => {

@@ -1,4 +1,4 @@
-import { expect, test, top, type Page } from '../support/app'
+import { changeSettings, expect, test, top, type Page } from '../support/app'
 import { answer, draw, said, tap } from '../support/form'
 
 test('signs a promise letter by hand, and the next one with the same signature', async ({ app }) => {
@@ -243,4 +243,13 @@ test('whoever has forbidden the camera is led to the phone’s settings', async 
   await expect
     .poll(() => page.evaluate(() => window.phone.calls.at(-1)))
     .toEqual(['NativeSettings.open', expect.objectContaining({ optionAndroid: 'application_details' })])
+})
+
+test('a document opens in its frame, or says which setting is missing', async ({ app }) => {
+  const page = await app.open('/pages/files/filePreview?file=/plan.pdf', '1001')
+  await expect(top(page).locator('iframe')).toBeVisible()
+  await changeSettings(page, { filePreviewUrl: '' })
+  await page.reload()
+  await expect(top(page).getByText('缺少 filePreviewUrl')).toBeVisible()
+  await expect(top(page).locator('iframe')).toHaveCount(0)
 })

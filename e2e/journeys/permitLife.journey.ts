@@ -1,5 +1,5 @@
 import { idOf } from '../../sandbox/core/ids'
-import { expect, test, top, type App, type Page } from '../support/app'
+import { changeResult, expect, test, top, watchSent, type App, type Page } from '../support/app'
 import { addPhoto, answer, at, draw, row, said, submit, tab, tap, write } from '../support/form'
 import { actAs, come, confirmAll, openTask, permit, pickNow, sign, special, useDrawing } from '../support/permit'
 import { closeBehindCamera } from '../support/phone'
@@ -110,12 +110,15 @@ test('confined-space work goes from its approval to its end, each on his own pho
   await expect(applicant.getByRole('alertdialog')).toContainText('作业人员未离开，无法验收')
   await answer(applicant)
 
+  // the back end would refuse it in the same words
+  const changes = watchSent(guardian, '/personnelChange/change')
   await tap(guardian, '人物出入记录')
   await guardian.getByRole('radio', { name: '离场' }).click()
   await tap(guardian, '全员离场')
   await tap(guardian, '增加')
   await tap(guardian, '提交')
   await said(guardian, '离场人数，不能超过当前人数')
+  expect(changes).toEqual([])
   await tap(guardian, '全员离场')
   await tap(guardian, '提交')
   await shows(guardian, '当前人数：0人')
@@ -128,6 +131,13 @@ test('confined-space work goes from its approval to its end, each on his own pho
 
 test('an exit that arrives twice is no success, and a colleague’s own one no repeat', async ({ app }) => {
   const address = permit('limit', 'working')
+  // the sheet opens once the count has been read: a fault that is ordered earlier would hit that read
+  const openSheet = async (page: Page) => {
+    const sheet = page.getByRole('dialog', { name: '人物出入记录' })
+    await expect(sheet).toHaveCount(0)
+    await tap(page, '人物出入记录')
+    await expect(sheet).toBeVisible()
+  }
   const leave = async (page: Page) => {
     await page.getByRole('radio', { name: '离场' }).click()
     await tap(page, '提交')
@@ -135,8 +145,7 @@ test('an exit that arrives twice is no success, and a colleague’s own one no r
   const guard = async (username: string) => {
     const page = await come(app, address, username, '监护人')
     await tab(page, '人物情况')
-    await tap(page, '人物出入记录')
-    await expect(page.getByRole('dialog', { name: '人物出入记录' })).toBeVisible()
+    await openSheet(page)
     return page
   }
   const [one, other] = [await guard('1021'), await guard('1003')]
@@ -148,11 +157,11 @@ test('an exit that arrives twice is no success, and a colleague’s own one no r
   await expect(one.getByRole('alertdialog')).toHaveCount(0)
 
   // two go in again, and one comes out; the count does not come at once
-  await tap(one, '人物出入记录')
+  await openSheet(one)
   await tap(one, '增加')
   await tap(one, '提交')
   await shows(one, '当前人数：2人')
-  await tap(one, '人物出入记录')
+  await openSheet(one)
   app.sandbox.injectFault('POST /dw/personnelChange/change', 'twice')
   app.sandbox.injectFault('GET /dw/personnelChange/listByMainId', 'lost')
   await leave(one)
@@ -163,7 +172,7 @@ test('an exit that arrives twice is no success, and a colleague’s own one no r
   await answer(one)
 
   // he who is still inside is written in again, twice
-  await tap(one, '人物出入记录')
+  await openSheet(one)
   app.sandbox.injectFault('POST /dw/personnelChange/change', 'twice')
   await tap(one, '提交')
   await expect(one.getByRole('alertdialog')).toContainText('“进入1人”记录了两次')
@@ -172,7 +181,7 @@ test('an exit that arrives twice is no success, and a colleague’s own one no r
   await shows(one, '当前人数：2人')
 
   // the repeat is refused, but the exit has been taken
-  await tap(one, '人物出入记录')
+  await openSheet(one)
   app.sandbox.injectFault('POST /dw/personnelChange/change', 'twice')
   await one.getByRole('radio', { name: '离场' }).click()
   await tap(one, '全员离场')
@@ -264,6 +273,37 @@ test('confirming the measures ends their task in the approval, even where the an
   await isAt(page, '作业审批')
   await tab(page, '措施确认')
   await shows(page, '赵海涛')
+})
+
+test('a confined space is approved only after a fresh gas analysis, and with a stored signature', async ({ app }) => {
+  const about = '更换破损滤袋'
+  const confirmer = await openTask(app, '1005', about, special('processHandling'))
+  await tap(confirmer, '措施确认')
+  await confirmAll(confirmer)
+  await at(confirmer, '/pages/activity/myWaitProcess')
+
+  const officer = await openTask(app, '1001', about)
+  const sent = watchSent(officer, '/processComplete')
+  await tab(officer, '任务处理')
+  await write(officer, '处理意见', '同意')
+  await tap(officer, '确认提交')
+  await said(officer, '气体分析已超过2小时')
+
+  const analyst = await app.open(`${special('analyze')}?id=${idOf('permit limit tx running')}&workType=2`, '1004')
+  await writeAnalysis(analyst, '箱体人孔内1米')
+  await submit(analyst)
+  await said(analyst, '提交成功')
+  await changeResult(officer, /getCurrentUserSignature/, () => false)
+  await tap(officer, '确认提交')
+  await expect(officer.getByRole('alertdialog')).toContainText('您尚未录入电子签名')
+  await answer(officer, '取消')
+  expect(sent).toEqual([])
+
+  await officer.unrouteAll({ behavior: 'wait' })
+  await tap(officer, '确认提交')
+  await answer(officer)
+  await at(officer, '/pages/activity/myWaitProcess')
+  expect(sent).toHaveLength(1)
 })
 
 test('a briefer is asked for a missing certificate, and keeps texts of his own', async ({ app }) => {

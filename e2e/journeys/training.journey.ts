@@ -286,6 +286,7 @@ test('an organiser filters students, adds photos, edits, copies and deletes, and
 
   await tab(page, '操作')
   await tap(page, '上传现场照片')
+  await expect(row(page, '现场照片')).toBeVisible()
   await tap(page, '提 交')
   await expect(row(page, '现场照片')).toContainText('请上传现场照片')
   await addPhoto(page)

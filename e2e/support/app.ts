@@ -16,6 +16,17 @@ interface Visit {
   oldWebView?: boolean
 }
 
+/** Puts a phone's clock ahead. Playwright's own clock would replace the timers too, and stop the camera. */
+function setAhead(ahead: number) {
+  const Real = Date
+  window.Date = class extends Real {
+    constructor(...given: []) {
+      super(...((given.length ? given : [Real.now() + ahead]) as []))
+    }
+    static now = () => Real.now() + ahead
+  } as DateConstructor
+}
+
 /** The app on people's phones, with one back end behind them. */
 export class App {
   /** What went wrong in the browser, in words; a journey must leave it empty. */
@@ -27,6 +38,8 @@ export class App {
     readonly origin: string,
     /** Where the report server and the e-learning site stand. */
     readonly siteOrigin: string,
+    /** By how many milliseconds all clocks are ahead of the real one. */
+    private readonly ahead: number,
   ) {}
 
   /** A phone of its own, signed in as somebody or as nobody. */
@@ -47,6 +60,7 @@ export class App {
       userAgent,
       storageState: { cookies: [], origins: [{ origin: this.origin, localStorage }] },
     })
+    if (this.ahead) await context.addInitScript(setAhead, this.ahead)
     const page = await context.newPage()
     page.on('pageerror', (error) => this.errors.push(error.message))
     page.on('console', (message) => {
@@ -67,7 +81,12 @@ export class App {
   }
 }
 
-export const test = base.extend<{ app: App }, { server: Awaited<ReturnType<typeof startServer>> }>({
+interface Options {
+  /** The hour at which a journey begins, where midnight must not strike during it. */
+  hour: number | undefined
+}
+
+export const test = base.extend<Options & { app: App }, { server: Awaited<ReturnType<typeof startServer>> }>({
   server: [
     // eslint-disable-next-line no-empty-pattern
     async ({}, use) => {
@@ -77,9 +96,11 @@ export const test = base.extend<{ app: App }, { server: Awaited<ReturnType<typeo
     },
     { scope: 'worker' },
   ],
-  app: async ({ browser, server }, use) => {
-    server.sandbox.reset()
-    const app = new App(browser, server.sandbox, server.origin, server.siteOrigin)
+  hour: [undefined, { option: true }],
+  app: async ({ browser, server, hour }, use) => {
+    const ahead = hour === undefined ? 0 : new Date().setHours(hour, 0) - Date.now()
+    server.sandbox.restart(new Date(Date.now() + ahead))
+    const app = new App(browser, server.sandbox, server.origin, server.siteOrigin, ahead)
     await use(app)
     for (const context of browser.contexts()) await context.close()
     const wrong = [...app.errors, ...server.sandbox.unknown.map((line) => `Nobody answers ${line}`)]
@@ -95,6 +116,13 @@ export const changeResult = (page: Page, address: RegExp, change: (result: any) 
   page.route(address, async (route) => {
     const answer = await (await route.fetch()).json()
     await route.fulfill({ json: { ...answer, result: change(answer.result) } })
+  })
+
+/** Gives a phone other settings than the deployment has, from its next load on. */
+export const changeSettings = (page: Page, change: object) =>
+  page.route('**/settings.json', async (route) => {
+    const settings = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...settings, ...change } })
   })
 
 /** Waits for the next request to an address, and returns its body. */

@@ -65,6 +65,8 @@ export async function sign(page: Page) {
 /** Signs for all measures at once. */
 export async function confirmAll(page: Page) {
   await tap(page, '一键确认')
+  // the measures below the sheet can be signed too
+  await expect(page.getByRole('dialog', { name: '一键确认' })).toBeVisible()
   await sign(page)
   await page.getByRole('switch').click()
   await tap(page, '提交')

@@ -110,6 +110,12 @@ export class Tour {
   /** Taps one of these on the page on top, wherever it stands. Returns whether it is there. */
   tapNth = (selector: string, nth: number) => this.page.evaluate(tapOnTop, { selector, nth })
 
+  /** Opens the page behind a row of the list on top: the row by its position, or by words that it shows. */
+  async openRow(row: string | number) {
+    if (typeof row === 'number') await this.tapNth('.row', row)
+    else await top(this.page).getByText(row).first().click()
+  }
+
   /** Looks at the tabs behind the first. */
   async lookAtTabs(where: string) {
     for (let nth = 1; await this.tapNth('[role=tab]', nth); nth++) await this.look(`${where}, tab ${nth + 1}`)

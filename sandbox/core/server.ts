@@ -31,6 +31,8 @@ let held: (() => void)[] = []
 
 export const injectFault = (line: string, fault: Fault, times = 1) => faults.set(line, { fault, times })
 export function release() {
+  // a request that is still on its way waits no more either
+  for (const [line, { fault }] of faults) if (fault === 'held') faults.delete(line)
   for (const go of held) go()
   held = []
 }

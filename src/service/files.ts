@@ -13,6 +13,9 @@ export const getFileAccessHttpUrl = (path?: string | null) =>
 /** Where the file server has a film. An absolute address stays as it is. */
 export const fileServerUrl = (path: string) => (isURL(path) ? '' : settings.fileUrl) + escapeFile(path)
 
+/** Said in place of a document where there is no server to draw it. */
+export const noPreviewText = '文件预览未配置，请联系管理员（缺少 filePreviewUrl）'
+
 export const isURL = (text: string) => /^https?:\/\//.test(text)
 
 export type FileKind = 'image' | 'video' | 'text' | 'office' | 'pdf' | 'other'

@@ -9,7 +9,7 @@ export async function readWhole<T>(ask: (paging: Paging) => Promise<Envelope<Pag
   for (let pageNo = 1; ; pageNo++) {
     const page: Partial<Paged<T>> | null = await resultOf(ask({ pageNo, pageSize: 100 }))
     rows.push(...(page?.records ?? []))
-    const hasMore = typeof page?.pages === 'number' ? pageNo < page.pages : rows.length < (page?.total ?? 0)
+    const hasMore = page?.pages ? pageNo < page.pages : rows.length < (page?.total ?? 0)
     if (!hasMore || !page?.records?.length) return rows
   }
 }

@@ -1,3 +1,4 @@
+import { sameCode } from '@/kit/texts'
 import { checkTaskStatusCode, type CheckTask, type CustomCheckTask } from './records'
 
 export const isPending = ({ status }: Pick<CheckTask, 'status'>) => status === checkTaskStatusCode.pending
@@ -59,7 +60,7 @@ type Custom<K extends keyof CustomCheckTask> = Pick<CustomCheckTask, K>
 
 /** Special checks go through the major hazards item by item; all others are signed as a whole. */
 export const isSpecial = ({ checkType }: Custom<'checkType'>) => ['17', '18', '19', '20'].includes(String(checkType))
-export const isDutyCheck = ({ checkType }: Custom<'checkType'>) => checkType === '16'
+export const isDutyCheck = ({ checkType }: Custom<'checkType'>) => sameCode(checkType, 16)
 
 export const isRunning = ({ status }: Custom<'status'>) => status == 2
 export const isOver = ({ status }: Custom<'status'>) => status == 3

@@ -1,6 +1,6 @@
 import { tip } from '@/kit/action/tip'
 import { area, asked, choice, minute, number, person, text } from '@/kit/controls'
-import { parseDate, stampOf } from '@/kit/dates'
+import { parseDate, stampOf, toMilliseconds } from '@/kit/dates'
 import { isFilled, type Group, type Validation } from '@/kit/form/useForm'
 import { pickOption } from '@/kit/pickers/pickOption'
 import type { Option } from '@/kit/types'
@@ -101,7 +101,7 @@ export function courseToSave({ signInByDefault, ...course }: CourseForm): Course
     const time = course[field]
     if (time && time.length < 12) course[field] = `${time} 00:00:00`
   }
-  return signInByDefault ? { ...course, signInStartTime: parseDate(course.signInStartTime!).getTime() } : course
+  return signInByDefault ? { ...course, signInStartTime: toMilliseconds(course.signInStartTime!) } : course
 }
 
 /** Whether a stored course holds all that the form shows. */

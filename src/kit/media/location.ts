@@ -3,6 +3,7 @@ import { getCoordinateSystem, getPosition, openLocationSettings, type Position }
 import { posToCity } from '@/service/geocoder'
 import { http } from '@/service/http'
 import { tip } from '@/kit/action/tip'
+import { sameCode } from '@/kit/texts'
 
 /** An address without its first level: the province, or the city where there is none. */
 export const withoutRegion = (address: string) => address.replace(/^.+?(省|市|自治区|自治州|县|区)/, '')
@@ -49,7 +50,7 @@ export function useLocation({
     if (readSetting) {
       http
         .get('/bd/config/getConfigValue', { configKey: 'location_set' })
-        .then(({ success, result }) => success && (wanted = result === '1'))
+        .then(({ success, result }) => success && (wanted = sameCode(result, 1)))
         .catch(() => undefined)
     }
     return getLocation()
