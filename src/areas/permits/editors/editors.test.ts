@@ -93,8 +93,11 @@ describe.each(specials)('special work: %s', (name) => {
     for (const { text } of faults) expect(text).toMatch(/^请\S+$/)
   })
 
-  it('locks what was signed once the permit runs, and leaves its times and risks open', () => {
-    const editor = specialEditor(name, editing({}, true))
+  it.each([
+    ['as it is opened', editing({}, true)],
+    ['while it stands open', editing({ bpmStatus: '2' })],
+  ])('locks what was signed once the permit runs, %s, and leaves its times and risks open', (_, opening) => {
+    const editor = specialEditor(name, opening)
     const locked = rowsOf(editor).flatMap(([, field, control]) => (holds(control.locked, {}) ? field : []))
     const signed = /^(applyDepart|serials|skipProcess|work(Level|Type|Height|DepartHead)|danger|fireWay|measure|belong)/
     expect(locked).toEqual(fieldsOf(editor).filter((field) => signed.test(field)))
