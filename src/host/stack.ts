@@ -37,7 +37,7 @@ export class Page {
   private postponed: (() => void)[] = []
   private readonly openedAt = Date.now()
   private readonly owner = currentSession()
-  open = true
+  isOpen = true
 
   constructor(
     readonly address: string,
@@ -81,7 +81,7 @@ export class Page {
    */
   later(milliseconds: number, run: () => void) {
     setTimeout(() => {
-      if (!this.open) return
+      if (!this.isOpen) return
       if (top.value === this) run()
       else this.postponed.push(run)
     }, milliseconds)
@@ -93,12 +93,12 @@ export class Page {
   }
 
   /** Called when the page is on top again. */
-  back() {
+  returned() {
     for (const run of this.postponed.splice(0)) run()
   }
 
   ended() {
-    this.open = false
+    this.isOpen = false
     this.close()
   }
 }
@@ -123,7 +123,7 @@ function show() {
   if (top.value?.position !== position) {
     pages.push(markRaw(new Page(address, position, (history.state as PageState | null)?.handed)))
   }
-  top.value!.back()
+  top.value!.returned()
 }
 
 function write(how: 'pushState' | 'replaceState', address: string, position: number, handed?: unknown) {
@@ -255,7 +255,7 @@ export function reset(target: Route, params?: Params): Promise<Page> {
 export function back(steps = 1): Promise<void> {
   const leaving = top.value
   return enqueue(async () => {
-    if (leaving && !leaving.open) return
+    if (leaving && !leaving.isOpen) return
     if (await goBackTo(Math.max(0, current() - steps))) begin(current())
     else if (top.value?.name !== 'index') write('replaceState', resolveTarget('index'), 0)
   })
