@@ -82,9 +82,14 @@ export class Page {
   later(milliseconds: number, run: () => void) {
     setTimeout(() => {
       if (!this.isOpen) return
-      if (top.value === this) run()
+      if (this.isOnTop) run()
       else this.postponed.push(run)
     }, milliseconds)
+  }
+
+  /** Whether the user sees it. After a wait, a tap opens nothing over another page. */
+  get isOnTop() {
+    return top.value === this
   }
 
   /** Whether it was opened recently, and for the user who is signed in now. */

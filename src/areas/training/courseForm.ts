@@ -26,10 +26,10 @@ export function resetSignIn(form: CourseForm) {
 }
 
 async function choosePaper({ testPaperId: chosen }: CourseForm) {
-  const page = top.value
+  const page = top.value!
   try {
     const found = await tip.busy('加载中...', resultOf(http.get('/api/roncoo/getExternalList')))
-    if (top.value !== page) return undefined
+    if (!page.isOnTop) return undefined
     const options = (found?.records ?? []).map(({ id, examName }): Option => [id, examName])
     const testPaperId = await pickOption('考试试卷', options, chosen)
     const paper = options.find(([id]) => id === testPaperId)
