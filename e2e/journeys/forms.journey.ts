@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { changeResult, expect, test, top } from '../support/app'
+import { changeResult, expect, test, top, watchSent } from '../support/app'
 import { answer, swipe } from '../support/form'
 
 const field = (page: Page, label: string) => top(page).getByRole('group', { name: label, exact: true })
@@ -138,6 +138,33 @@ test('an online form whose start failed is sent again as the same record', async
   await expect(top(page).getByText('个人审批')).toBeVisible()
   await page.goto(`${app.origin}/#/pages/check/draft/draft`)
   await expect(top(page).getByText('粉尘大')).toHaveText(['粉尘大，夜班用'])
+})
+
+test('an online form whose process has started without an answer is not started again', async ({ app }) => {
+  const page = await app.open('/pages/check/paper/paper', '1005')
+  const starts = watchSent(page, '/startMutilProcess')
+  await top(page).getByRole('button', { name: '劳保用品' }).click()
+  await choose(page, '用品名称：', '防尘口罩')
+  await field(page, '申领数量：').getByRole('textbox').fill('2')
+  await field(page, '申领说明：').getByRole('textbox').fill('粉尘大')
+  app.sandbox.injectFault('POST /act/process/extActProcess/startMutilProcess', 'lost')
+  await top(page).getByRole('button', { name: '提交' }).click()
+  await answer(page, '确认')
+  await expect(page.getByText('未提交成功')).toBeVisible()
+  app.sandbox.injectFault('POST /act/process/extActProcess/startMutilProcess', 'noResponse')
+  await top(page).getByRole('button', { name: '提交' }).click()
+  // where the connection has gone, the look after the start fails too
+  await page.route(
+    '**/startMutilProcess',
+    (route) => (app.sandbox.injectFault('GET /activity/queryApplyProcessList', 'lost'), route.continue()),
+    { times: 1 },
+  )
+  await answer(page, '确认')
+  await expect(page.getByText('不能确定是否已提交')).toBeVisible()
+  await top(page).getByRole('button', { name: '提交' }).click()
+  await expect(page.getByText('已提交成功')).toBeVisible()
+  await expect(top(page).getByText('个人审批')).toBeVisible()
+  expect(starts).toHaveLength(2)
 })
 
 test('saves a designer form as a draft, and starts it from there', async ({ app }) => {

@@ -1,4 +1,5 @@
 import type { Route } from '@playwright/test'
+import { idOf } from '../../sandbox/core/ids'
 import { changeResult, expect, test, top, watchSent, type App, type Page } from '../support/app'
 import {
   addPhoto,
@@ -17,8 +18,9 @@ import {
   toTheEnd,
   write,
 } from '../support/form'
-import { come, confirmAll, openTask, permit, special } from '../support/permit'
+import { come, confirmAll, openTask, permit, special, writeAnalysis } from '../support/permit'
 import { toForeground } from '../support/phone'
+import { fillIn, FORM } from '../support/report'
 
 const TO_DO = '/pages/activity/myWaitProcess'
 const CHANGE = '/dw/personnelChange/change'
@@ -120,22 +122,39 @@ test('a count that did not reload is unknown, and its entry stays a success', as
   await expect(button(page, '人物出入记录')).toBeVisible()
 })
 
-test('a briefing without an answer is not given again unasked, also after its page was left', async ({ app }) => {
+test('a briefing without an answer is not given again, also after its page was left, and an older one is no evidence', async ({
+  app,
+}) => {
   const page = await come(app, permit('limit', 'approved'), '1001', '安全交底人')
   const sent = watchSent(page, '/addBriefingRecord')
-  app.sandbox.injectFault('POST /dw/safetyBriefingRecord/addBriefingRecord', 'noResponse')
+  const line = 'POST /dw/safetyBriefingRecord/addBriefingRecord'
+  const list = 'GET /dw/safetyBriefingRecord/list'
   const brief = async () => {
+    const read = page.waitForResponse(/safetyBriefingRecord\/list/)
     await tap(page, '安全交底')
-    await tap(page, '使用我的签名')
-    await expect(button(page, '重新签名')).toBeVisible()
-    await submit(page)
+    await read
+    await signWithMine(page)
   }
   await brief()
-  await said(page, '网络错误')
+  app.sandbox.injectFault(line, 'noResponse')
+  app.sandbox.injectFault(list, 'lost')
+  await submit(page)
+  await said(page, '不能确定是否已提交')
   await tap(top(page), '返回')
   await brief()
-  await expect(page.getByRole('alertdialog')).toContainText('可能已经成功')
+  await submit(page)
+  await at(page, special('acceptQrCodePage'))
   expect(sent).toHaveLength(1)
+
+  // the second one, a day later, is signed with the same signature
+  await tap(page, '返回作业详情')
+  await brief()
+  app.sandbox.injectFault(line, 'lost')
+  await submit(page)
+  await said(page, '未提交成功')
+  await submit(page)
+  await at(page, special('acceptQrCodePage'))
+  expect(sent).toHaveLength(3)
 })
 
 test('a stop without an answer shows as a stop, also on a phone that comes out of a pocket', async ({ app }) => {
@@ -262,8 +281,8 @@ const onFirstTrouble = (entry: string) => async (page: Page) => {
   await page.getByRole('menuitem', { name: entry }).click()
 }
 
-/** An act on a task or a process: its request, the request that looks it up, and what shows that it is done. */
-interface ProcessAct {
+/** Something that is recorded: its request, the request that looks it up, and what shows that it is done. */
+interface Recorded {
   line: `${'PUT' | 'POST'} /${string}`
   lookUp: `GET /${string}`
   open(app: App): Promise<Page>
@@ -272,7 +291,121 @@ interface ProcessAct {
   isDone(page: Page): Promise<unknown>
 }
 
-const processActs: Record<string, ProcessAct> = {
+const step = (page: string, permitName: string, workType: string) =>
+  `${special(page)}?id=${idOf(`permit ${permitName} tx working`)}&workType=${workType}&accept=1`
+
+async function signWithMine(page: Page) {
+  await tap(page, '使用我的签名')
+  await expect(button(page, '重新签名')).toBeVisible()
+}
+
+const recorded: Record<string, Recorded> = {
+  'confirming several tasks': {
+    line: 'POST /dc/checkTask/check',
+    lookUp: 'GET /dc/checkTask/getOneById',
+    async open(app) {
+      const page = await app.open('/pages/checkTask/checkTaskList', '1002')
+      await expect(card(page, '待排查').nth(1)).toBeVisible()
+      await tap(page, '全选')
+      return page
+    },
+    act: (page) => tap(page, '排查确认'),
+    isDone: (page) => said(page, '任务排查成功'),
+  },
+  'confirming a duty task': {
+    line: 'POST /dc/checkTask/check',
+    lookUp: 'GET /dc/checkTask/getOneById',
+    async open(app) {
+      const page = await app.open('/pages/customCheckTask/dutyTaskList', '1001')
+      await card(page, '联锁的投用情况').click()
+      return page
+    },
+    act: (page) => tap(page, '排查确认'),
+    isDone: (page) => expect(top(page).getByRole('heading', { level: 1 })).toHaveText('包保任务(1/2)'),
+  },
+  'a signature for a meeting': {
+    line: 'POST /dc/safeMeeting/signIn',
+    lookUp: 'GET /dc/safeMeeting/getMySignRecordById',
+    async open(app) {
+      const page = await app.open(`/pages/checkTask/safeMeetingDetail?id=${idOf('炼铁厂安全生产月度例会')}`, '1005')
+      await tap(page, '签名')
+      await draw(page)
+      return page
+    },
+    act: (page) => tap(page, '使用签名'),
+    isDone: (page) => expect(card(page, '我的签名：').locator('img')).toBeVisible(),
+  },
+  'accepting a briefing': {
+    line: 'POST /dw/acceptBriefingRecord/confirmBriefingRecord',
+    lookUp: 'GET /dw/acceptBriefingRecord/list',
+    async open(app) {
+      const page = await app.open(step('acceptSafetyBriefing', 'fire', '3'), '1003')
+      await signWithMine(page)
+      return page
+    },
+    act: submit,
+    isDone: (page) => at(page, '/pages/index/index'),
+  },
+  'a gas analysis': {
+    line: 'POST /dw/gasAnalysisRecord/confirmGasAnalysis',
+    lookUp: 'GET /dw/gasAnalysisRecord/list',
+    async open(app) {
+      const page = await come(app, permit('fire', 'working'), '1003', '作业验收人')
+      await tap(page, '气体分析')
+      await writeAnalysis(page, '护栏立柱根部')
+      return page
+    },
+    act: submit,
+    isDone: (page) => at(page, special('fireDetail')),
+  },
+  'the acceptance of finished work': {
+    line: 'POST /dw/dangerousWork/acceptance',
+    lookUp: 'GET /dw/highWork/queryById',
+    async open(app) {
+      const page = await app.open(step('completionAcceptance', 'high', '1'), '1003')
+      await signWithMine(page)
+      return page
+    },
+    act: submit,
+    isDone: (page) => said(page, '提交成功'),
+  },
+  'an improvement card': {
+    line: 'POST /dc/safeProvement/addSafeProvementSub',
+    lookUp: 'GET /dc/safeProvement/listSafeProvementSubByMe',
+    async open(app) {
+      const page = await app.open('/pages/checkTask/SafeProvement', '1001')
+      for (const field of ['检查发现问题', '现场纠正', '措施', '具体位置']) await write(page, field, '无')
+      return page
+    },
+    act: submit,
+    isDone: (page) => expect(card(page, '无')).toHaveCount(1),
+  },
+  'a hidden trouble': {
+    line: 'POST /dc/hiddenTroubleManageInf/manageInfoAdd',
+    lookUp: 'GET /dc/hiddenTroubleManageInf/myHiddenTroubleList',
+    async open(app) {
+      const page = await app.open(FORM, '1001')
+      await fillIn(page, '通道堆放杂物')
+      await addPhoto(page)
+      return page
+    },
+    act: submit,
+    isDone: (page) => said(page, '隐患提报成功'),
+  },
+  'a quality plan': {
+    line: 'POST /qu/rectificationRecord/submission',
+    lookUp: 'GET /qu/rectificationRecord/getList',
+    async open(app) {
+      const page = await app.open('/pages/quality/submission', '1001')
+      await write(page, '问题描述', '漏测')
+      await write(page, '整改措施', '补测')
+      await addPhoto(page)
+      await choosePeople(page, '整改负责人', '周建国')
+      return page
+    },
+    act: submit,
+    isDone: (page) => said(page, '提交成功'),
+  },
   'claiming a task': {
     line: 'PUT /act/task/claim',
     lookUp: 'GET /activity/myToDoList',
@@ -330,7 +463,7 @@ const processActs: Record<string, ProcessAct> = {
   },
 }
 
-for (const [name, { line, lookUp, open, act, asks, isDone }] of Object.entries(processActs)) {
+for (const [name, { line, lookUp, open, act, asks, isDone }] of Object.entries(recorded)) {
   test(`${name} goes again if it never arrived, and not if only its answer was lost`, async ({ app }) => {
     const page = await open(app)
     const sent = watchSent(page, line.split(' ')[1]!)

@@ -1,7 +1,18 @@
 import { idOf } from '../../sandbox/core/ids'
 import { changeResult, expect, test, top, watchSent, type App, type Page } from '../support/app'
 import { addPhoto, answer, at, draw, row, said, submit, tab, tap, write } from '../support/form'
-import { actAs, come, confirmAll, openTask, permit, pickNow, sign, special, useDrawing } from '../support/permit'
+import {
+  actAs,
+  come,
+  confirmAll,
+  openTask,
+  permit,
+  pickNow,
+  sign,
+  special,
+  useDrawing,
+  writeAnalysis,
+} from '../support/permit'
 import { closeBehindCamera } from '../support/phone'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -22,13 +33,6 @@ async function scanFrom(app: App, shown: Page, username: string) {
   await tap(page, '扫码')
   await page.getByLabel('相册').setInputFiles({ name: 'code.png', mimeType: 'image/png', buffer })
   return page
-}
-
-async function writeAnalysis(page: Page, place: string) {
-  await write(page, '分析地点', place)
-  await pickNow(page)
-  await top(page).getByPlaceholder('请输入分析人').first().fill('吴敏')
-  await top(page).getByPlaceholder('请输入含氧量').fill('20.8')
 }
 
 test('confined-space work goes from its approval to its end, each on his own phone', async ({ app }) => {

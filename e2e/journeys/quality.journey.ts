@@ -104,7 +104,7 @@ test('an item that does not conform goes from its plan over a rejection to the a
   await expect(page).toHaveTitle('质量整改详情')
 })
 
-test('an item whose plan got no answer gets no second one unasked, also after the form was left', async ({ app }) => {
+test('an item whose plan got no answer gets no second one, also after the form was left', async ({ app }) => {
   const page = await app.open('/pages/quality/checkTasksList', '1002')
   const sent = watchSent(page, '/submission')
   await card(page, '高炉炉前班').click()
@@ -118,11 +118,12 @@ test('an item whose plan got no answer gets no second one unasked, also after th
     await submit(page)
   }
   app.sandbox.injectFault('POST /qu/rectificationRecord/submission', 'noResponse')
+  app.sandbox.injectFault('GET /qu/rectificationRecord/getList', 'lost')
   await plan()
-  await tap(page, '关闭')
+  await said(page, '不能确定是否已提交')
   await tap(top(page), '返回')
   await plan()
-  await expect(page.getByRole('alertdialog')).toContainText('再次提交？')
+  await expect(page.getByRole('alertdialog')).toContainText('上次提交的内容已经生效')
   expect(sent).toHaveLength(1)
 })
 

@@ -1,5 +1,5 @@
-import { expect, test, top, type Page } from '../support/app'
-import { addPhoto, at, choose, chooseDepart, choosePeople, row, submit, write } from '../support/form'
+import { changeResult, expect, test, top, type Page } from '../support/app'
+import { addPhoto, at, card, choose, chooseDepart, choosePeople, row, said, submit, tap, write } from '../support/form'
 import { ask, BACK_END, fillIn, FORM, known } from '../support/report'
 
 test('reports a hidden trouble with photos and people', async ({ app }) => {
@@ -108,6 +108,8 @@ test('a submit that breaks off is told as what it is, and nothing is sent twice 
   const page = await app.open(FORM, '1001')
   await fillIn(page, '通道堆放杂物')
   await addPhoto(page)
+  // nothing tells it from another one about the same
+  await changeResult(page, /getInfoById/, (record) => ({ ...record, hiddenTroubleFile: null }))
   app.sandbox.injectFault(`POST ${BACK_END}/manageInfoAdd`, 'noResponse')
   await submit(page)
   await page.getByRole('button', { name: '查看我的隐患' }).click()
@@ -120,6 +122,27 @@ test('a submit that breaks off is told as what it is, and nothing is sent twice 
   expect(await known(page, '通道堆放杂物')).toHaveLength(1)
   await page.getByRole('button', { name: '再次提交' }).click()
   await at(page, '/pages/checkTask/checkTaskList')
+})
+
+test('a draft that was sent without an answer is known by its process', async ({ app }) => {
+  const page = await app.open(FORM, '1001')
+  await fillIn(page, '护栏松动')
+  await addPhoto(page)
+  await tap(page, '暂存')
+  await tap(page, '保存')
+  await said(page, '保存成功')
+  await page.evaluate(() => (location.hash = '/pages/draftBox/draftList'))
+  await card(page, '护栏松动').click()
+  await expect(row(page, '隐患描述').getByRole('textbox')).toHaveValue('护栏松动')
+
+  const line = `POST ${BACK_END}/manageInfoAdd` as const
+  app.sandbox.injectFault(line, 'lost')
+  await submit(page)
+  await said(page, '未提交成功')
+  app.sandbox.injectFault(line, 'noResponse')
+  await submit(page)
+  await said(page, '隐患提报成功')
+  expect(await known(page, '护栏松动')).toHaveLength(1)
 })
 
 test('what did not come or go in a dead spot goes along with the report', async ({ app }) => {

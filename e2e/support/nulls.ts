@@ -1,4 +1,5 @@
-import { top, type App } from './app'
+import type { App } from './app'
+import type { Stop } from './stops'
 import { startTour, TO_DO, withOnlyTask } from './tour'
 
 /** What leads from one request to the next, or decides which screen is shown: without it a page stops early. */
@@ -22,9 +23,6 @@ export const nullings = {
   lists: (result: unknown) => (Array.isArray(result) ? null : without((_, field) => Array.isArray(field))(result)),
   result: () => null,
 }
-
-/** A page by its address, or the page behind one of its rows: the row by its position, or by words that it shows. */
-export type Stop = [address: string, row?: string | number]
 
 /** A task's page, reached from the to-do list. */
 interface TaskStop {
@@ -55,8 +53,7 @@ export async function tourWithNulls(app: App, username: string, stops: (Stop | T
       tour.note(where, await tour.go(address))
       if (row !== undefined) {
         answerWith(nulling)
-        if (typeof row === 'number') await tour.tapNth('.row', row)
-        else await top(tour.page).getByText(row).first().click()
+        await tour.openRow(row)
         await tour.look(where)
       }
       const isOnThatPage = tour.path === address.split('?')[0]

@@ -1,6 +1,6 @@
 import { idOf } from '../../sandbox/core/ids'
 import { expect, top, type App, type Page } from './app'
-import { answer, at, card, draw, row, tap } from './form'
+import { answer, at, card, draw, row, tap, write } from './form'
 
 export const special = (page: string) => `/subPages/specialWork/${page}`
 export const permit = (name: string, state: string) =>
@@ -49,6 +49,13 @@ export async function approve(page: Page) {
 export async function pickNow(page: Page, nth = 0) {
   await row(page, '分析时间').nth(nth).getByRole('button').click()
   await tap(page, '确定')
+}
+
+export async function writeAnalysis(page: Page, place: string) {
+  await write(page, '分析地点', place)
+  await pickNow(page)
+  await top(page).getByPlaceholder('请输入分析人').first().fill('吴敏')
+  await top(page).getByPlaceholder('请输入含氧量').fill('20.8')
 }
 
 export async function useDrawing(page: Page) {

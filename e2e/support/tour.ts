@@ -14,6 +14,7 @@ async function readScreen() {
     path: onTop?.getAttribute('data-page') ?? '',
     isLoading: !onTop?.childElementCount || spinners.some((one) => one.checkVisibility()),
     asks: all('[role=alertdialog]').length > 0,
+    kept: Object.keys(sessionStorage).filter((key) => key.startsWith('unsent ') && !key.includes(' note ')),
     words: [
       document.body.innerText,
       ...all<HTMLInputElement>('input, textarea').flatMap(({ value, placeholder }) => [value, placeholder]),
@@ -45,6 +46,8 @@ export class Tour {
   readonly found: string[] = []
   /** The page that was on top when it last settled. */
   path = ''
+  /** The input that it kept: none of its visitor's, who types nothing. */
+  kept: string[] = []
   private readonly pending = new Set<Request>()
   private requestCount = 0
   private visits = 0
@@ -88,9 +91,10 @@ export class Tour {
       const pendingUrls = () => [...this.pending].map((one) => one.url())
       if (this.pending.size) await expect.poll(pendingUrls, { intervals: [5], message: where }).toEqual([])
       const before = this.requestCount
-      const { path, isLoading, asks, words } = await this.page.evaluate(readScreen)
+      const { path, isLoading, asks, kept, words } = await this.page.evaluate(readScreen)
       if (isLoading || before !== this.requestCount) continue
       this.path = path
+      this.kept = kept
       this.needsLoad = asks // a question outlasts its page, and would cover the next
       return words
     }
@@ -101,6 +105,7 @@ export class Tour {
   note(where: string, words: string) {
     const wrong = new Set([...(words.match(WRONG) ?? []), ...this.app.errors.splice(0)])
     for (const one of wrong) this.found.push(`${where}: ${one.split('\n', 2).join()}`)
+    for (const key of this.kept) this.found.push(`${where} keeps what nobody has typed: ${key}`)
   }
 
   async look(where: string) {
@@ -109,6 +114,12 @@ export class Tour {
 
   /** Taps one of these on the page on top, wherever it stands. Returns whether it is there. */
   tapNth = (selector: string, nth: number) => this.page.evaluate(tapOnTop, { selector, nth })
+
+  /** Opens the page behind a row of the list on top: the row by its position, or by words that it shows. */
+  async openRow(row: string | number) {
+    if (typeof row === 'number') await this.tapNth('.row', row)
+    else await top(this.page).getByText(row).first().click()
+  }
 
   /** Looks at the tabs behind the first. */
   async lookAtTabs(where: string) {

@@ -2,7 +2,7 @@ import { createApp, watch } from 'vue'
 import App from './App.vue'
 import { isPublic, LOGIN } from '@/host/guard'
 import { mayJump } from '@/host/page'
-import { restoreInput, restoreOnStart, saveForNextSession, saveWhenHidden } from '@/host/savedPages'
+import { restoreInput, restoreOnStart, saveWhenHidden, setPagesAside } from '@/host/savedPages'
 import { back, firstAddress, pages, pressBack, reset, startStack, top } from '@/host/stack'
 import { tip } from '@/kit/action/tip'
 import { loadPage } from './loadPage'
@@ -28,7 +28,7 @@ async function endSession() {
   tip.alert('登录已过期')
   await new Promise((resolve) => setTimeout(resolve, 1000))
   if (!isReplaced()) {
-    saveForNextSession()
+    setPagesAside()
     void Logout({ expired: true })
     await reset('login')
   }
@@ -76,7 +76,7 @@ async function start() {
   })
   void onPushTap(async () => {
     if (!(await mayJump())) return
-    saveForNextSession() // shown again with the start page
+    setPagesAside() // shown again with the start page
     await reset('myWaitProcess')
   })
   makeRoomForKeyboard()

@@ -48,8 +48,32 @@ export function restoreOnStart() {
   )
 }
 
-/** Saves the open pages and their input when a session expires, for the same person's next one. */
-export function saveForNextSession() {
+type Pages = Pick<SavedPages, 'pages' | 'input'>
+
+/** Moves pages to the positions from `first` on, with their input. */
+function placeAt(first: number, { pages: saved, input }: Pages): Pages {
+  const places = new Map(saved.map(({ position }, nth) => [`${position}`, first + nth]))
+  return {
+    pages: saved.map((page, nth) => Object.assign({}, page, { position: first + nth })),
+    input: input.flatMap(([key, text]) => {
+      const [position, ...rest] = key.split(' ')
+      const place = places.get(position!)
+      return place === undefined ? [] : [[[place, ...rest].join(' '), text] as const]
+    }),
+  }
+}
+
+/** The pages that were set aside and are not restored yet. */
+function getSetAside() {
+  const saved = store.get<SavedPages>(SET_ASIDE)
+  return saved && Date.now() - saved.since < A_WEEK ? saved : undefined
+}
+
+/**
+ * Saves the open pages and their input when a session expires, for the same person's next one, or when a tapped
+ * notification closes them. What was set aside before stays below them.
+ */
+export function setPagesAside() {
   const { since, input, pages: open } = snapshot()
   // after a reload the pages below are known only from the keys of their input
   const typedIn = input.flatMap(([key]) => {
@@ -61,18 +85,22 @@ export function saveForNextSession() {
   const former = Array.from(byPosition.values())
     .filter(({ position, address }) => position <= last && !address.startsWith(START))
     .sort((one, other) => one.position - other.position)
-  if (former.length) store.set(SET_ASIDE, { since, input, pages: former } satisfies SavedPages)
+  if (!former.length) return
+  const earlier = getSetAside()
+  const added = placeAt(earlier?.pages.length ?? 0, { pages: former, input })
+  store.set(SET_ASIDE, {
+    since,
+    input: [...(earlier?.input ?? []), ...added.input],
+    pages: [...(earlier?.pages ?? []), ...added.pages],
+  } satisfies SavedPages)
 }
 
-/** Opens the pages of the expired session above the start page, as they were left. Returns whether there were any. */
+/** Opens the pages that were set aside above the start page, as they were left. Returns whether there were any. */
 export function restoreInput(): boolean {
-  const saved = store.get<SavedPages>(SET_ASIDE)
+  const saved = getSetAside()
   store.remove(SET_ASIDE)
-  if (!saved || Date.now() - saved.since > A_WEEK) return false
-  for (const [at, { position }] of saved.pages.entries()) {
-    const own = saved.input.filter(([key]) => key.startsWith(`${position} `))
-    unsent.unpack(own.map(([key, text]) => [key.replace(/^\d+/, String(top.value!.position + at + 1)), text]))
-  }
+  if (!saved) return false
+  unsent.unpack(placeAt(top.value!.position + 1, saved).input)
   void reopen(saved.pages)
   return true
 }

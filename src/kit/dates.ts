@@ -13,11 +13,23 @@ export const shortStampOf = (date: Date) => stampOf(date).slice(0, 16).replace('
 export const today = () => dayOf(new Date())
 export const now = () => stampOf(new Date())
 
-/** Reads a day or a time as the phone's own, in the browsers of all phones. */
-export function parseDate(text: string): Date {
+const partsOf = (text: string) => {
   const [year = 0, month = 1, day = 1, hour = 0, minute = 0, second = 0] = (text.match(/\d+/g) ?? []).map(Number)
-  return new Date(year, month - 1, day, hour, minute, second)
+  return [year, month - 1, day, hour, minute, second] as const
 }
+
+/** Reads a day or a time as the phone's own, in the browsers of all phones. */
+export const parseDate = (text: string) => new Date(...partsOf(text))
+
+/** The plant's clock is 8 hours ahead of UTC all year. */
+const PLANT_OFFSET = 8 * 3_600_000
+
+/** A picked time in milliseconds since 1970. It was meant by the plant's clock, whatever the phone's is set to. */
+export const toMilliseconds = (time: string) => Date.UTC(...partsOf(time)) - PLANT_OFFSET
+
+/** Milliseconds since 1970 as the plant's time: "2026-12-26 09:30:00" */
+export const fromMilliseconds = (time: number) =>
+  new Date(time + PLANT_OFFSET).toISOString().slice(0, 19).replace('T', ' ')
 
 /** A day so many days after another one. */
 export function addDays(day: string, days: number): string {

@@ -1,13 +1,13 @@
-/** The entries of a text joined by ",", without blanks around them and without empty ones. */
-export const split = (text?: string | null): string[] =>
-  (text ?? '')
+type Code = string | number | null | undefined
+
+/** The entries of a text joined by ",", without blanks around them and without empty ones. A single code may be a number. */
+export const split = (text?: Code): string[] =>
+  String(text ?? '')
     .split(',')
     .map((entry) => entry.trim())
     .filter(Boolean)
 
 export const join = (entries: (string | null | undefined)[]) => entries.filter(Boolean).join(',')
-
-type Code = string | number | null | undefined
 
 /** Whether two codes are equal, as texts or numbers. An empty value is not equal to 0. */
 export const sameCode = (one: Code, other: Code) => (one ?? null) === (other ?? null) || String(one) === String(other)

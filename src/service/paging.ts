@@ -3,13 +3,17 @@ import { resultOf } from './http'
 
 type Paging = { pageNo: number; pageSize: number }
 
+/** The rows of an answer: some lists come as a page, some plain. */
+export const rowsOf = <T>(result?: Paged<T> | T[] | null): T[] =>
+  Array.isArray(result) ? result : (result?.records ?? [])
+
 /** Reads every page of a list. */
 export async function readWhole<T>(ask: (paging: Paging) => Promise<Envelope<Paged<T>>>): Promise<T[]> {
   const rows: T[] = []
   for (let pageNo = 1; ; pageNo++) {
     const page: Partial<Paged<T>> | null = await resultOf(ask({ pageNo, pageSize: 100 }))
     rows.push(...(page?.records ?? []))
-    const hasMore = typeof page?.pages === 'number' ? pageNo < page.pages : rows.length < (page?.total ?? 0)
+    const hasMore = page?.pages ? pageNo < page.pages : rows.length < (page?.total ?? 0)
     if (!hasMore || !page?.records?.length) return rows
   }
 }

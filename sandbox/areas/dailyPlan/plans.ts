@@ -1,6 +1,7 @@
 import type { Forecast, MeasureGroup, NewPlan } from '@/areas/dailyPlan/records'
+import { fromMilliseconds } from '@/kit/dates'
 import { split } from '@/kit/texts'
-import { day, stamp } from '../../core/clock'
+import { day } from '../../core/clock'
 import { departTexts } from '../../core/departs'
 import { dictionaries } from '../../core/dictionaries'
 import { applicant, flow, startRun, type Flowing } from '../../core/flows'
@@ -58,8 +59,8 @@ export function addPlan(sent: NewPlan, { contractName, workTypes }: Related, by:
     {
       ...sent,
       dailyPlanNumber: `JH${day().replaceAll('-', '')}${String(plans.rows.length + 1).padStart(3, '0')}`,
-      planDate: stamp(new Date(sent.planDate)),
-      planEndDate: stamp(new Date(sent.planEndDate)),
+      planDate: fromMilliseconds(sent.planDate),
+      planEndDate: fromMilliseconds(sent.planEndDate),
       contractName,
       workType: workTypes.join(),
       planLevel: !isDangerous ? '1' : workTypes.length > 1 ? '3' : '2',

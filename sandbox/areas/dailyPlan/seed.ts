@@ -1,5 +1,5 @@
 import type { NewPlan, SignFields } from '@/areas/dailyPlan/records'
-import { parseDate } from '@/kit/dates'
+import { toMilliseconds } from '@/kit/dates'
 import { at, clock } from '../../core/clock'
 import { picture } from '../../core/files'
 import { advance, openTasks } from '../../core/flows'
@@ -45,8 +45,8 @@ function plan(workItem: string, workTypes: string[], from: number, to: number): 
     workItem,
     isDanger: workTypes.length ? '1' : '2',
     dangerBill: `ZY-${at(from).slice(0, 10)}`,
-    planDate: parseDate(at(from)).getTime(),
-    planEndDate: parseDate(at(to, '18:00')).getTime(),
+    planDate: toMilliseconds(at(from)),
+    planEndDate: toMilliseconds(at(to, '18:00')),
   }
   let made!: Plan
   on(Math.min(from, 0) - 2, '10:00', () => {

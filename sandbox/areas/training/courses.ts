@@ -1,4 +1,5 @@
 import type { CourseToSave, TrainingCourse, TrainingStudentRecord } from '@/areas/training/records'
+import { fromMilliseconds } from '@/kit/dates'
 import { join } from '@/kit/texts'
 import type { User } from '@/service/records'
 import { on, onPublic, type Call } from '../../core/answers'
@@ -84,7 +85,7 @@ const numbers = ['trainingHours', 'drillPepole', 'examNumber', 'signInType', 're
 const times = ['signInStartTime', 'signInEndTime', 'examStartTime', 'examEndTime'] as const
 
 function readTime(time?: string | number | null) {
-  if (typeof time === 'number') return stamp(new Date(time))
+  if (typeof time === 'number') return fromMilliseconds(time)
   if (time && !/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(time)) refuse('时间格式不正确')
   return time || null
 }

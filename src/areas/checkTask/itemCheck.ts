@@ -103,7 +103,7 @@ export function useItemCheck({ items, address, report }: ItemCheckOptions) {
       if (!areLoaded([items]) || !(await scene.checkPhotos('请先上传现场照片'))) return
       const open = (items.data ?? []).filter(isOpen)
       if (!open.length) return tip.toast('没有可一键排查的任务')
-      if (!(await tip.confirm(`将确认${open.length}个任务，是否继续？`, { yes: '继续' }))) return
+      if (!(await tip.confirm(`将确认${open.length}个任务，是否继续？`, { yes: '继续', page }))) return
       const { count, unknown } = await tip.busy('处理中...', sendAll(open))
       if (unknown) tip.error(`网络中断，已确认 ${count} 项，另有 ${unknown} 项不能确定是否已提交`)
       else tip[count ? 'success' : 'error'](`已确认 ${count}/${open.length}`)

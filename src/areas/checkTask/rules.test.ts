@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CheckTask } from './records'
-import { cycleText, handleUser, isSpecial, mayHoldHazardPost, needsPhoto, shownTask } from './rules'
+import { cycleText, handleUser, isSpecial, mayHoldHazardPost, needsPhoto, shownTask, whetherConfirmed } from './rules'
 
 test.each([
   ['03', 2, '周', '1次/2周'],
@@ -46,4 +46,17 @@ test.each([
 test('special checks are told by their type, as a number or as text', () => {
   const types = ['16', '17', 18, '20', 21, '', null]
   expect(types.filter((checkType) => isSpecial({ checkType: checkType as string }))).toEqual(['17', 18, '20'])
+})
+
+const waits = { status: '01' }
+const checkedBy = (checkRealName: string | null) => ({ status: '02', checkRealName })
+
+test.each([
+  ['all still wait', [waits, waits], false],
+  ['all are his', [checkedBy('周建国'), checkedBy('周建国')], true],
+  ['one is a colleague’s', [checkedBy('周建国'), checkedBy('赵海涛')], { refused: '任务已由他人排查' }],
+  ['one still waits', [checkedBy('周建国'), waits], { refused: '部分任务已排查，请刷新后重试' }],
+  ['nobody is named', [checkedBy(null)], undefined],
+])('a confirmation without an answer, where %s', (_, now, found) => {
+  expect(whetherConfirmed(now, '周建国')).toEqual(found)
 })

@@ -1,7 +1,20 @@
+import type { Arrival } from '@/kit/action/useAct'
+import { sameCode } from '@/kit/texts'
 import { checkTaskStatusCode, type CheckTask, type CustomCheckTask } from './records'
 
 export const isPending = ({ status }: Pick<CheckTask, 'status'>) => status === checkTaskStatusCode.pending
 export const isChecked = ({ status }: Pick<CheckTask, 'status'>) => status === checkTaskStatusCode.checked
+
+/** Whether somebody has confirmed these tasks together. A colleague of the same post may have been faster. */
+export function whetherConfirmed(
+  now: Pick<CheckTask, 'status' | 'checkRealName'>[],
+  name: string | null | undefined,
+): Arrival {
+  if (now.every(isPending)) return false
+  if (now.some(isPending)) return { refused: '部分任务已排查，请刷新后重试' }
+  if (now.some(({ checkRealName }) => checkRealName && checkRealName !== name)) return { refused: '任务已由他人排查' }
+  return now.every(({ checkRealName }) => checkRealName) || undefined
+}
 
 /** The periods in the order of their length, which is not that of their codes. */
 export const checkPeriodCode: [title: string, code: string | null][] = [
@@ -59,7 +72,7 @@ type Custom<K extends keyof CustomCheckTask> = Pick<CustomCheckTask, K>
 
 /** Special checks go through the major hazards item by item; all others are signed as a whole. */
 export const isSpecial = ({ checkType }: Custom<'checkType'>) => ['17', '18', '19', '20'].includes(String(checkType))
-export const isDutyCheck = ({ checkType }: Custom<'checkType'>) => checkType === '16'
+export const isDutyCheck = ({ checkType }: Custom<'checkType'>) => sameCode(checkType, 16)
 
 export const isRunning = ({ status }: Custom<'status'>) => status == 2
 export const isOver = ({ status }: Custom<'status'>) => status == 3

@@ -2,9 +2,10 @@ import type { RouteName } from '@/host/pages'
 import { asMinute } from '@/kit/record/formats'
 import type { Content, Row } from '@/kit/types'
 import type { WithDictText } from '@/service/api'
-import { http } from '@/service/http'
+import { http, resultOf } from '@/service/http'
+import { me } from '@/service/session'
 import type { CheckTask } from './records'
-import { interval, type ShownTask } from './rules'
+import { interval, whetherConfirmed, type ShownTask } from './rules'
 
 export type ListedTask = WithDictText<CheckTask>
 
@@ -71,6 +72,10 @@ export const dutyTasks: TaskKind = {
 /** Confirms tasks without being on the spot. */
 export const confirmOptions = {
   send: (tasks: { id: string }[]) => http.post('/dc/checkTask/check', tasks),
+  async hasArrived(tasks: { id: string }[]) {
+    const now = tasks.map(({ id }) => resultOf(http.get('/dc/checkTask/getOneById', { id })))
+    return whetherConfirmed(await Promise.all(now), me()?.realname)
+  },
   doneText: '任务排查成功',
   offlineText: '网络错误,请重新操作',
 }

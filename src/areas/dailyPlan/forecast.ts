@@ -1,3 +1,4 @@
+import { usePage } from '@/host/page'
 import { tip } from '@/kit/action/tip'
 import { useAct, type Arrival } from '@/kit/action/useAct'
 import type { Action } from '@/kit/types'
@@ -26,8 +27,9 @@ export function findForecast(statuses: readonly string[], statusBefore: Code, af
 }
 
 /** The menu of a plan in the forecast list. */
-export const useForecastMenu = (reload: () => unknown): Action<DailyPlan>[] =>
-  forecasts.map(({ text, path, statuses }) => {
+export function useForecastMenu(reload: () => unknown): Action<DailyPlan>[] {
+  const page = usePage()
+  return forecasts.map(({ text, path, statuses }) => {
     const { run } = useAct<DailyPlan>({
       send: ({ id }) => asWrite(http.get(path, { mainId: id })),
       remember: ({ status }) => status ?? null,
@@ -41,9 +43,10 @@ export const useForecastMenu = (reload: () => unknown): Action<DailyPlan>[] =>
       },
       doneText: '',
       async next() {
-        await tip.confirm('预报成功')
+        await tip.confirm('预报成功', { page })
         await reload()
       },
     })
     return [text, run]
   })
+}

@@ -1,6 +1,6 @@
 import { pickFromReport } from '@/areas/onlineForms/report'
 import { area, minute, own, people, pills, text } from '@/kit/controls'
-import { parseDate } from '@/kit/dates'
+import { toMilliseconds } from '@/kit/dates'
 import { blankOf, type Control, type Group, type Input, type Validation } from '@/kit/form/useForm'
 import { accountsOf, type PickedUser } from '@/kit/pickers/people'
 import { me } from '@/service/session'
@@ -141,8 +141,8 @@ export const validations: Validation<PlanDraft>[] = [
 
 export const toNewPlan = (draft: PlanDraft): NewPlan => ({
   ...draft,
-  planDate: parseDate(draft.planDate).getTime(),
-  planEndDate: parseDate(draft.planEndDate).getTime(),
+  planDate: toMilliseconds(draft.planDate),
+  planEndDate: toMilliseconds(draft.planEndDate),
   responsibility: accountsOf(draft.responsibility),
   safeAdmin: accountsOf(draft.safeAdmin),
   isOm: hasRelatedParty(draft),

@@ -1,9 +1,19 @@
-import { expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { forDisplay } from './certificates'
 import { findForecast } from './forecast'
 import { firstUnanswered, listMeasures, withAnswers } from './measures'
+import { blankPlan, toNewPlan } from './planForm'
 import type { MeasureGroup, PlanPersonCheck, PlanSignRecord } from './records'
 import { findConfirmation, questionsAbout, signInOf } from './verification'
+
+afterEach(() => vi.unstubAllEnvs())
+
+test('a plan goes out with the times that were picked, also from a phone set to UTC', () => {
+  vi.stubEnv('TZ', 'UTC')
+  const plan = toNewPlan({ ...blankPlan(), planDate: '2026-12-26 08:00:00', planEndDate: '2026-12-26 18:00:00' })
+  expect(plan.planDate).toBe(Date.parse('2026-12-26T08:00:00+08:00'))
+  expect(plan.planEndDate).toBe(Date.parse('2026-12-26T18:00:00+08:00'))
+})
 
 vi.mock('@/service/session', () => ({ me: () => ({ username: '1005', realname: '赵海涛' }) }))
 

@@ -10,26 +10,27 @@ export function useCounters() {
     async () => {
       const { success, result } = await http.get('/sys/annountCement/listByUser')
       if (!success) return
-      const { anntMsgTotal: noticeList, sysMsgTotal: systemInfoList } = result
-      Object.assign(counts, { noticeList, systemInfoList, annotationList: noticeList + systemInfoList })
+      counts.noticeList = Number(result.anntMsgTotal)
+      counts.systemInfoList = Number(result.sysMsgTotal)
+      counts.annotationList = counts.noticeList + counts.systemInfoList
     },
     async () => {
       const { success, result } = await http.get('/activity/myWaitProcessCount')
       if (!success) return
-      counts.myWaitProcess = result
-      await setBadgeNumber(result)
+      counts.myWaitProcess = Number(result)
+      await setBadgeNumber(counts.myWaitProcess)
     },
     async () => {
       const { success, result } = await http.get('/pm/majorHiddenTrouble/myDraftCount')
-      if (success) counts.draftBox = result
+      if (success) counts.draftBox = Number(result)
     },
     async () => {
       const { success, result } = await http.get('/dc/customCheckTask/myCountForApp')
-      if (success) counts.checkTask = result
+      if (success) counts.checkTask = Number(result)
     },
     async () => {
       const { success, result } = await http.get('/dc/checkTask/getDutyTaskWaitNum')
-      if (success) counts.dutyTask = result?.waitCheckNum ?? 0
+      if (success) counts.dutyTask = Number(result?.waitCheckNum ?? 0)
     },
   ]
 

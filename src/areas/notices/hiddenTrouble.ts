@@ -27,9 +27,10 @@ async function pageFor(id: string): Promise<[page: Route, params: Record<string,
 export async function openHiddenTrouble(id: string, from: Page) {
   try {
     const [page, params, message] = await pageFor(id)
-    if (!from.open) return
-    tip.toast(message)
-    await replace(page, params)
+    from.later(0, () => {
+      tip.toast(message)
+      void replace(page, params)
+    })
   } catch (failure) {
     tip.error(failureText(failure, '网络错误,请稍后重试'))
   }

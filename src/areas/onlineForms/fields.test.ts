@@ -1,9 +1,11 @@
-import { expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { text } from '@/kit/controls'
 import { keyed } from '@/kit/pickers/keyed'
 import { displayedRecord, storedRecord, toInputs } from './fields'
 import type { FieldSchema, OnlineRecord } from './records'
 import { toProperty } from './schema'
+
+afterEach(() => vi.unstubAllEnvs())
 
 const options = [
   { value: '1', text: '高处', title: '高处坠落' },
@@ -72,6 +74,12 @@ test.each<[view: string, stored: unknown, shown: unknown, props: object]>([
   expect(row(schema)[2].props).toMatchObject(props)
 })
 
+test.each(['list_multi', 'checkbox'])('the choices of a %s go out in the order of its options', (view) => {
+  const record = { a: '2,1' }
+  row({ view, enum: options })[2].changed!(record)
+  expect(record.a).toBe('1,2')
+})
+
 test.each(['markdown', 'hologram', 'constructor'])('%s, like every other kind, is a line of text', (view) => {
   expect(row({ view })[2]).toEqual(text({ hint: '请输入风险' }))
 })
@@ -85,8 +93,9 @@ test('a row tells what is asked of it', () => {
   expect(row({ view: 'text', ui: { widgetattrs: { disabled: 1 } } })[2]).toMatchObject({ locked: true, hint: '' })
 })
 
-test('times that came as numbers become text; everything else stays as the server sent it', () => {
-  const at = new Date(2026, 11, 28, 8, 30).getTime()
+test('times that came as numbers become text by the plant’s clock; all else stays as the server sent it', () => {
+  vi.stubEnv('TZ', 'UTC')
+  const at = Date.parse('2026-12-28T08:30:00+08:00')
   const record: OnlineRecord = { day: at, time: at, count: at, extra: 'kept' }
   const properties = [
     toProperty('day', { view: 'date' }),

@@ -1,6 +1,6 @@
 import * as controls from '@/kit/controls'
 import { loadRegions, regionText } from '@/kit/controls/regions'
-import { dayOf, stampOf } from '@/kit/dates'
+import { fromMilliseconds } from '@/kit/dates'
 import type { Control, Input } from '@/kit/form/useForm'
 import { asDay, asImages, asMinute, shortName } from '@/kit/record/formats'
 import { keyed } from '@/kit/pickers/keyed'
@@ -34,9 +34,19 @@ const optionsBy = (shown: 'text' | 'title') => (of: FormProperty) =>
 const texts = optionsBy('text')
 const titles = optionsBy('title')
 
+/** The back end of these forms takes several codes in the order of the options, in whichever order they were ticked. */
+const several = (of: FormProperty) => {
+  const order = of.listSource.map(({ value }) => String(value))
+  const sorted = (codes: string[]) => codes.sort((one, next) => order.indexOf(one) - order.indexOf(next)).join(',')
+  return {
+    options: titles(of),
+    changed: (record: OnlineRecord) => (record[of.key] = sorted(split(record[of.key]))),
+  }
+}
+
 const chosenTexts = (options: (of: FormProperty) => Option[]): Kind['display'] => {
   return (value, of) => {
-    const codes = split(String(value))
+    const codes = split(value)
     const known = options(of).filter(([code]) => codes.includes(String(code)))
     return known.length ? known.map(([, text]) => text).join('，') : value
   }
@@ -53,8 +63,8 @@ const kinds = new Map(
     number: { control: ({ placeholder: hint, onlyInteger: whole }) => controls.number({ hint, whole }) },
     textarea: { control: ({ placeholder: hint }) => controls.area({ hint, most: 500 }) },
     list: { control: (of) => controls.choice({ options: texts(of) }), display: chosenTexts(texts) },
-    list_multi: { control: (of) => controls.choices({ options: titles(of) }), display: chosenTexts(titles) },
-    checkbox: { control: (of) => controls.checks({ options: titles(of) }), display: chosenTexts(titles) },
+    list_multi: { control: (of) => controls.choices(several(of)), display: chosenTexts(titles) },
+    checkbox: { control: (of) => controls.checks(several(of)), display: chosenTexts(titles) },
     radio: { control: (of) => controls.pills({ options: titles(of) }), display: chosenTexts(titles) },
     date: { control: () => controls.day(), display: asDay },
     datetime: { control: () => controls.minute({ hint: '请选择日期时间', from: '2010-01-01' }), display: asMinute },
@@ -95,7 +105,7 @@ export const toInputs = (properties: FormProperty[]): Input<OnlineRecord>[] =>
 export function storedRecord(properties: FormProperty[], record: OnlineRecord): OnlineRecord {
   const times = properties
     .filter(({ type, key }) => type.startsWith('date') && typeof record[key] === 'number')
-    .map(({ type, key }) => [key, (type === 'date' ? dayOf : stampOf)(new Date(record[key]))])
+    .map(({ type, key }) => [key, fromMilliseconds(record[key]).slice(0, type === 'date' ? 10 : undefined)])
   return { ...record, ...Object.fromEntries(times) }
 }
 

@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import type { Act } from '@/kit/action/useAct'
 import { prefill } from '@/kit/form/changes'
 import { useForm } from '@/kit/form/useForm'
 import { MISSING, useLoaded } from '@/kit/record/useLoaded'
@@ -54,11 +55,13 @@ export const useOnlineRecord = (request: FormRequest) =>
     return { ...answer, result: { rows: toRows(properties), of: await displayedRecord(properties, record) } }
   })
 
-/** An online form to fill in: a new record, or a stored one. `saved` gets the record's id. */
-export function useOnlineForm(
-  request: FormRequest,
-  { doneText = '', saved }: { doneText?: string; saved?: (id: string) => unknown },
-) {
+interface OnlineFormOptions extends Pick<Act<OnlineRecord>, 'doneText' | 'recheck'> {
+  /** Gets the record's id. */
+  saved?: (id: string) => unknown
+}
+
+/** An online form to fill in: a new record, or a stored one. */
+export function useOnlineForm(request: FormRequest, { doneText = '', recheck, saved }: OnlineFormOptions) {
   const loaded = useLoaded(() => loadForm(request), {
     onLoaded: ({ record }) => request.dataId || prefill(form.data, record),
   })
@@ -71,6 +74,7 @@ export function useOnlineForm(
       return request.dataId || record.id ? http.put(path, record) : http.post(path, { ...record, bpm_status: '1' })
     },
     doneText,
+    recheck,
     next(id, record) {
       // where its start fails, the next submit changes this record and makes no second
       record.id ||= id

@@ -1,4 +1,5 @@
 import { parseDate, stampOf } from '@/kit/dates'
+import { sameCode } from '@/kit/texts'
 import type { Content, Row, Tone } from '@/kit/types'
 import type { PermitKind } from './catalogue'
 import type { Permit } from './records'
@@ -22,7 +23,7 @@ const constructions: [string, Tone][] = [
 
 /** Whether the work goes on, as a tag. */
 export function constructionOf({ constructionStatus }: Permit): Content | undefined {
-  const [text, tone] = (typeof constructionStatus === 'number' && constructions[constructionStatus]) || []
+  const [text, tone] = constructions[constructionStatus ?? -1] ?? []
   return text ? { text, tone } : undefined
 }
 
@@ -44,5 +45,5 @@ export const calculateValidTime = ({ approveTime, validEndTime }: Pick<Permit, '
 export const headingRows = (kind: PermitKind, label = '作业内容：'): Row<Permit>[] => [
   [label, (permit) => headingOf(kind, permit), { head: true, lines: 2 }],
   ['审批状态：', statusOf, { tag: true, empty: 'hide' }],
-  ['施工状态：', constructionOf, { tag: true, show: ({ constructionStatus }) => constructionStatus === 1 }],
+  ['施工状态：', constructionOf, { tag: true, show: ({ constructionStatus }) => sameCode(constructionStatus, 1) }],
 ]

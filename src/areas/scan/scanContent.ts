@@ -1,4 +1,4 @@
-import { open } from '@/host/stack'
+import { open, top } from '@/host/stack'
 import { scan } from '@/kit/media/scan'
 import { tip } from '@/kit/action/tip'
 import { failureText, http } from '@/service/http'
@@ -17,9 +17,10 @@ export async function scanContent(text: string, options?: Parameters<typeof read
 
 /** Opens the check task that the user has for a place or equipment, or what can be read of it. */
 export async function checkPlace(id: string) {
+  const page = top.value!
   try {
     const { success, result, message } = await http.put('/dc/placeEquipment/validTaskForUser', { id })
-    if (success) await open(result ? 'scanCodeTask' : 'scanCodeTaskDetail', { id })
+    if (success) page.later(0, () => open(result ? 'scanCodeTask' : 'scanCodeTaskDetail', { id }))
     else tip.error(message)
   } catch {
     tip.error(UNREADABLE)
@@ -27,9 +28,10 @@ export async function checkPlace(id: string) {
 }
 
 async function handleCustomCheckTask(id: string) {
+  const page = top.value!
   try {
     const { success, result, message } = await http.get('/dc/customCheckTask/queryById', { id })
-    if (success) await open('/pages/customCheckTask/checkTaskDetail', { id }, result)
+    if (success) page.later(0, () => open('/pages/customCheckTask/checkTaskDetail', { id }, result))
     else tip.error(message)
   } catch (failure) {
     tip.error(failureText(failure, '网络错误,请稍后重试'))

@@ -1,8 +1,10 @@
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { shown } from '@/kit/action/tip'
 import { firstFailing } from '@/kit/form/useForm'
 import { courseToSave, holdsForm, resetSignIn, validations, type CourseForm } from './courseForm'
 import type { TrainingCourse } from './records'
+
+afterEach(() => vi.unstubAllEnvs())
 
 const course = {
   trainingTitle: '动火',
@@ -30,12 +32,13 @@ test.each<[CourseForm, string | undefined]>([
   expect((shown as { notice?: { text: string } }).notice?.text).toBe(fault)
 })
 
-test('the start of the training sets the sign-in to the hour before it, which goes as milliseconds', () => {
+test.each(['Asia/Shanghai', 'UTC'])('the sign-in starts an hour before the training, on a phone set to %s', (zone) => {
+  vi.stubEnv('TZ', zone)
   const form: CourseForm = { ...course, signInStartTime: '2026-01-01 08:00:00', examEndTime: '2026-03-06' }
   resetSignIn(form)
   expect(courseToSave(form)).toEqual({
     ...course,
-    signInStartTime: new Date(2026, 2, 4, 23, 30).getTime(),
+    signInStartTime: Date.parse('2026-03-04T23:30:00+08:00'),
     signInEndTime: '2026-03-05 00:30:00',
     examEndTime: '2026-03-06 00:00:00',
   })

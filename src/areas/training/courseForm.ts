@@ -1,6 +1,7 @@
+import { top } from '@/host/stack'
 import { tip } from '@/kit/action/tip'
 import { area, asked, choice, minute, number, person, text } from '@/kit/controls'
-import { parseDate, stampOf } from '@/kit/dates'
+import { parseDate, stampOf, toMilliseconds } from '@/kit/dates'
 import { isFilled, type Group, type Validation } from '@/kit/form/useForm'
 import { pickOption } from '@/kit/pickers/pickOption'
 import type { Option } from '@/kit/types'
@@ -25,8 +26,10 @@ export function resetSignIn(form: CourseForm) {
 }
 
 async function choosePaper({ testPaperId: chosen }: CourseForm) {
+  const page = top.value
   try {
     const found = await tip.busy('加载中...', resultOf(http.get('/api/roncoo/getExternalList')))
+    if (top.value !== page) return undefined
     const options = (found?.records ?? []).map(({ id, examName }): Option => [id, examName])
     const testPaperId = await pickOption('考试试卷', options, chosen)
     const paper = options.find(([id]) => id === testPaperId)
@@ -101,7 +104,7 @@ export function courseToSave({ signInByDefault, ...course }: CourseForm): Course
     const time = course[field]
     if (time && time.length < 12) course[field] = `${time} 00:00:00`
   }
-  return signInByDefault ? { ...course, signInStartTime: parseDate(course.signInStartTime!).getTime() } : course
+  return signInByDefault ? { ...course, signInStartTime: toMilliseconds(course.signInStartTime!) } : course
 }
 
 /** Whether a stored course holds all that the form shows. */

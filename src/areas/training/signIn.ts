@@ -52,7 +52,7 @@ export function useSignIn(
     if (!(await tip.confirm('签到前需要进行人脸认证'))) return false
     const checked = await recognise('/customSys/user/validUserface', { cameraOnly: true, tenant: false })
     if (!checked) return false
-    if (checked.answer.code == 200) return page.open
+    if (checked.answer.code == 200) return true
     await tip.tell(checked.answer.message || '人脸认证失败', '提示')
     return false
   }
@@ -63,7 +63,7 @@ export function useSignIn(
     if (way === 'faceAndSignature' && !(await passesFaceCheck())) return
     // beside the address: a link that carried the position would sign in whoever is not there
     const query = { ...courseQuery(course.data!.id), reSignFlag }
-    await open('/pages/training/written', query, { address: address.value })
+    page.later(0, () => open('/pages/training/written', query, { address: address.value }))
   }
 
   /** Signs in as an act for the foot of a page, which waits while a sign-in is under way. */

@@ -2,6 +2,7 @@ import type { Certificate } from '@/areas/persons/records'
 import { certificateState } from '@/areas/persons/states'
 import type { Validation } from '@/kit/form/useForm'
 import type { Option, Row } from '@/kit/types'
+import { sameCode } from '@/kit/texts'
 import type { CertTypeNode } from './records'
 
 /** In the order in which the server's tree has them. */
@@ -13,7 +14,8 @@ export const categories: Option[] = [
 ]
 
 /** What a stored certificate is called: only the first two categories have a name of their own there. */
-export const categoryName = (type?: string) => categories.slice(0, 2).find(([one]) => one === type)?.[1] ?? '其他'
+export const categoryName = (type?: string) =>
+  categories.slice(0, 2).find(([one]) => sameCode(one, type))?.[1] ?? '其他'
 
 /** What a stored certificate is for. */
 export const filedKindRows: Row<Certificate>[] = [
@@ -23,7 +25,7 @@ export const filedKindRows: Row<Certificate>[] = [
 ]
 
 /** Those for special equipment have a second number. */
-export const isForEquipment = ({ type }: { type?: string }) => type === '2'
+export const isForEquipment = ({ type }: { type?: string }) => sameCode(type, 2)
 
 /** What the holder enters. */
 export type EnteredCertificate = Omit<Certificate, 'id' | 'status'>

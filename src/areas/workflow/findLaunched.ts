@@ -13,6 +13,10 @@ export async function findLaunched(isWanted: (process: LaunchedProcess) => boole
   }
 }
 
+/** The process of a record that is under way. */
+export const openProcessOf = async (id: string) =>
+  (await findLaunched(({ businessKey, endTime }) => businessKey === id && !endTime))?.processInstanceId
+
 /** Whether a process that the user withdrew or voided has ended that way; undefined if the list cannot tell. */
 export async function hasEndedAs(id: string | null | undefined, word: '撤回' | '作废') {
   const process = await findLaunched(({ processInstanceId }) => processInstanceId === id)

@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import { usePage } from '@/host/page'
 import { open } from '@/host/stack'
 import { useAct } from '@/kit/action/useAct'
 import { useForm } from '@/kit/form/useForm'
@@ -40,6 +41,7 @@ export interface TaskHandleProps {
 
 /** The handling of a task: its checks in their order, and its ways on, back and to somebody else. */
 export function useHandling({ taskId, processName, formData }: TaskHandleProps, complete: () => void) {
+  const page = usePage()
   const { vars, permissionList } = formData
 
   const transfer = useLoaded(() => http.get('/act/task/getProcessTaskTransInfo', { taskId }))
@@ -74,7 +76,7 @@ export function useHandling({ taskId, processName, formData }: TaskHandleProps, 
       const { success, result } = await http.get('/sa/signatureRecord/getCurrentUserSignature')
       if (success && result) return true
       if (!success) tip.toast('检查电子签名失败')
-      else if (await tip.confirm('您尚未录入电子签名，请先录入电子签名再继续')) void open('signature')
+      else if (await tip.confirm('您尚未录入电子签名，请先录入电子签名再继续', { page })) void open('signature')
     } catch (failure) {
       tip.error(failureText(failure, '网络错误,请稍后重试'))
     }
@@ -115,6 +117,7 @@ export function useHandling({ taskId, processName, formData }: TaskHandleProps, 
       ],
     ],
     ask: '确认提交审批吗?',
+    recheck: hasGasAnalysis, // it runs out after a while
     mask: '提交中...',
     refusedText: '提交失败',
     send,

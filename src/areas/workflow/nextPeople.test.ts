@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { needsNoNextPeople, reminderFor, serverReminder } from './nextPeople'
+import { needsGasAnalysis, needsNoNextPeople, reminderFor, serverReminder } from './nextPeople'
 import type { TaskVars } from './records'
 
 const vars = (form: string, node: string, more: TaskVars = {}): TaskVars => ({
@@ -37,4 +37,13 @@ test('the server’s rules go by the record’s department', () => {
 
 test('a refusal and a hand-over to the group need no next people', () => {
   expect(['不同意', '同意，转交集团', '同意'].map(needsNoNextPeople)).toEqual([true, true, false])
+})
+
+test.each([
+  ['2', 'tx', true],
+  [2, 'tx', true],
+  ['3', 'tx', false],
+  ['2', 'zd', false],
+])('work of the kind %j in the firm %s needs a gas analysis: %s', (kind, company, needs) => {
+  expect(needsGasAnalysis({ dw_work_type: kind as string, company })).toBe(needs)
 })

@@ -1,3 +1,4 @@
+import { sameCode } from '@/kit/texts'
 import type { TaskVars } from './records'
 
 const GAS = 'tdw_gas_license'
@@ -61,4 +62,4 @@ export const isSigned = ({ company }: TaskVars) => ['pj', 'rw', 'tx'].includes(c
 export const canEntrust = ({ company }: TaskVars) => ['tx', 'zd'].includes(company ?? '')
 
 /** A confined space is only approved while its gas analysis is up to date. */
-export const needsGasAnalysis = ({ company, dw_work_type }: TaskVars) => dw_work_type === '2' && company === 'tx'
+export const needsGasAnalysis = ({ company, dw_work_type }: TaskVars) => sameCode(dw_work_type, 2) && company === 'tx'

@@ -38,7 +38,7 @@ export function processMenu<T extends ApprovalRow>(type: ProcessMenu<T>, list: P
   const view = useAct<T>({
     send: ({ flowId }) => http.get('/activity/getProcessInfoByFlowId', { flowId }),
     doneText: '',
-    next: ({ taskId, processInstanceId, processInstanceName }) =>
+    leave: ({ taskId, processInstanceId, processInstanceName }) =>
       replace('commonTaskDetail', {
         iframeHeight: iframeHeight(),
         taskId,
@@ -47,6 +47,7 @@ export function processMenu<T extends ApprovalRow>(type: ProcessMenu<T>, list: P
         viewMode: true,
         fromPage: page.name,
       }),
+    wait: 0,
   })
 
   const withdraw = useAct<T>({

@@ -2,7 +2,7 @@ import type { Tone } from '@/kit/types'
 import { store } from '@/platform/store'
 import type { Envelope } from '@/service/api'
 import { failureText, http, HttpFailure, isNoResponse, resultOf } from '@/service/http'
-import { findLaunched } from './findLaunched'
+import { findLaunched, openProcessOf } from './findLaunched'
 import type { ProcessStartRequest } from './records'
 
 /** The states of an approval by `bpmStatus`: 待提交, 审批中, 已完成, 已作废. */
@@ -53,9 +53,6 @@ const failed = (state: StartState, message: string): Envelope => ({ success: fal
 const offlineText = '网络错误,请稍后重试'
 const UNKNOWN = '网络中断，不能确定流程是否已发起，请恢复网络后再次点击“发起流程”。'
 const UNLINKED = '流程已发起，但未能关联到单据，请再次点击“发起流程”。'
-
-const openProcessOf = async (id: string) =>
-  (await findLaunched(({ businessKey, endTime }) => businessKey === id && !endTime))?.processInstanceId
 
 /** Whether a process has gone past its first task. */
 async function hasMovedOn(processInstanceId: string) {

@@ -8,7 +8,7 @@ test.each([
   [null, 1, '1'],
   ['12,1', '2', '12,1,2'],
   ['1,2', 1, '2'],
-  ['12', '12', ''],
+  [12, '12', ''],
   ['1,gone', '2', '1,gone,2'],
   ['火灾, 触电', '触电', '火灾'],
 ])('of "%s", a tap on %s leaves "%s"', (before, code, after) => expect(toggled(before, code)).toBe(after))

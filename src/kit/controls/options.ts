@@ -100,7 +100,7 @@ export function useOptions(read: () => Options, needed = false) {
 }
 
 /** The codes of a text joined by ",". */
-export const codesOf = (value: Code) => [...new Set(split(String(value ?? '')))]
+export const codesOf = (value: Code) => [...new Set(split(value))]
 
 /** Takes a code out, or adds it at the end: several choices go in the order of picking. */
 export function toggled(value: Code, code: Code): string {

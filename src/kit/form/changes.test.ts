@@ -17,6 +17,13 @@ test.each<[string, object, object, object, string[] | undefined]>([
   ['what both changed is named', { end: '20:00' }, { end: '15:00' }, { end: '20:00' }, ['end']],
   ['both changed it alike', { end: '15:00' }, { end: '15:00' }, {}, undefined],
   [
+    'people are told apart by their accounts, and times by their minutes',
+    { crew: [{ username: '1005', avatar: '/face.png' }], start: '2026-12-26 08:30:00' },
+    { crew: [{ username: '1005', realname: '赵海涛' }], start: '2026-12-26 08:30' },
+    {},
+    undefined,
+  ],
+  [
     'a person goes with his own name, though the one before was called the same',
     { guardian: 'b', guardianName: '李明' },
     { guardian: 'c', guardianName: '王强' },
@@ -29,7 +36,7 @@ test.each<[string, object, object, object, string[] | undefined]>([
   const now = { ...stored, ...others }
   form.take(now)
   expect(form.data).toEqual({ ...now, ...mine, ...kept })
-  expect(form.nextClash(now)?.filter((field, at, all) => all.indexOf(field) === at)).toEqual(clash)
+  expect(form.nextClash(now)).toEqual(clash)
   expect(form.nextClash(now), 'it is named once').toBeUndefined()
 })
 
@@ -53,12 +60,27 @@ test('what a reload has kept is laid over the record as it is by then', async ()
   expect(form.nextClash(now)).toEqual(['end'])
 })
 
-test('what the app fills in is no input', () => {
+test('after a reload too, each field that both have changed is named, and only what belongs together goes together', async () => {
+  const first = await edit({ end: '20:00' })
+  Object.assign(first.data, { guardian: 'b', guardianName: '李明' })
+  await Promise.resolve()
+  const form = trackChanges<Record<string, unknown>>({ content: '' })
+  form.take(stored)
+  form.unpack(JSON.parse(JSON.stringify(first.pack())))
+  await Promise.resolve()
+  const now = { ...stored, end: '15:00', guardian: 'c' }
+  form.take(now)
+  expect(form.data).toMatchObject({ end: '20:00', guardian: 'b', guardianName: '李明' })
+  expect([form.nextClash(now), form.nextClash(now)]).toEqual([['guardian', 'guardianName'], ['end']])
+})
+
+test('what the app fills in is no input, nor does it belong together', async () => {
   const form = trackChanges<Record<string, unknown>>({ number: '' })
-  prefill(form.data, { number: 'FL-001' })
+  prefill(form.data, { number: 'FL-001', unit: '高炉车间' })
+  await Promise.resolve()
   expect([form.data.number, form.isTouched()]).toEqual(['FL-001', false])
   form.data.number = 'FL-002'
-  expect(form.isTouched()).toBe(true)
+  expect(form.pack()?.entered).toEqual({ number: 'FL-002' })
 })
 
 test.each([

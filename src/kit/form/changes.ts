@@ -3,14 +3,23 @@ import { asText, fromText } from '@/platform/unsent'
 
 type Values = Record<PropertyKey, unknown>
 
-/** Null, a missing value and the empty text are the same: nothing entered. So are 3 and "3". */
-const textOf = (value: unknown) => (value && typeof value === 'object' ? asText(value) : String(value ?? ''))
+/**
+ * Null, a missing value and the empty text are the same: nothing entered. So are 3 and "3", a time with and without ":00"
+ * for its seconds, and people with and without their names and faces.
+ */
+function textOf(value: unknown): string {
+  if (Array.isArray(value) && value[0]?.username) return value.map(({ username }) => username).join()
+  if (value && typeof value === 'object') return asText(value)
+  return String(value ?? '').replace(/^(\d{4}-\d\d-\d\d \d\d:\d\d):00$/, '$1')
+}
 
 /** What a user has changed in a stored record, as plain data. */
 export interface Changes {
   entered: Values
   /** What stood in these fields before, as text to compare. */
   before: Record<string, string>
+  /** Fields that were written in one go belong together: an account and its name, a level and its amount. */
+  together: PropertyKey[][]
 }
 
 /** Whether a stored record holds these changes. Undefined where it holds neither them nor what was there before. */
@@ -24,24 +33,27 @@ export function holdsChanges(record: Values, { entered, before }: Changes): bool
 const fillers = new WeakMap<object, (values: object) => void>()
 
 /** Writes into a form's data what its user has not entered, such as a number from the server or a first choice. */
-export const prefill = <F extends object>(data: F, values: Partial<F>) =>
-  void (fillers.get(toRaw(data))?.(values) ?? Object.assign(data, values))
+export function prefill<F extends object>(data: F, values: Partial<F>) {
+  const fill = fillers.get(toRaw(data))
+  if (fill) fill(values)
+  else Object.assign(data, values)
+}
 
 /** The data of a form, and what of it its user has changed. */
 export function trackChanges<F extends object>(start: F) {
   /** What each field held before the user changed it. */
   const before = new Map<PropertyKey, string>()
 
-  /** Fields that are written in one go belong together: an account and its name, a level and its amount. */
-  const companions = new Map<PropertyKey, Set<PropertyKey>>()
-  const withCompanions = (field: PropertyKey) => [field, ...(companions.get(field) ?? [])]
+  let together: PropertyKey[][] = []
+  const withCompanions = (field: PropertyKey) => [
+    ...new Set([field, ...together.filter((group) => group.includes(field)).flat()]),
+  ]
 
   let written = new Set<PropertyKey>()
   function note(field: PropertyKey) {
     if (!written.size) {
       queueMicrotask(() => {
-        if (written.size > 1)
-          for (const one of written) companions.set(one, new Set([...withCompanions(one), ...written]))
+        if (written.size > 1) together.push([...written])
         written = new Set()
       })
     }
@@ -78,8 +90,16 @@ export function trackChanges<F extends object>(start: F) {
     clear(values: F) {
       for (const field of Reflect.ownKeys(data)) delete data[field]
       before.clear()
-      companions.clear()
+      together = []
       fill(values)
+    },
+
+    /** Leaves fields, with those that belong to them, to the stored record. Returns one that the user has changed. */
+    giveUp(fields: PropertyKey[]): PropertyKey | undefined {
+      const all = new Set(fields.flatMap(withCompanions))
+      const own = changed().filter((field) => all.has(field))
+      for (const field of own) before.set(field, textOf(data[field]))
+      return own[0]
     },
 
     /** Takes in a stored record as it is now; what the user has changed stays his. Returns whether it brought news. */
@@ -119,11 +139,14 @@ export function trackChanges<F extends object>(start: F) {
       const entered = { ...Object.fromEntries(own.map((field) => [field, data[field]])), ...replaced }
       const texts = own.flatMap((field) => (typeof field === 'string' ? [[field, before.get(field) ?? '']] : []))
       // a copy, with the marks of photos that are on their way
-      return fromText(asText({ entered, before: Object.fromEntries(texts) })) as Changes
+      return fromText(asText({ entered, before: Object.fromEntries(texts), together })) as Changes
     },
 
     unpack(changes: Changes) {
+      if (!changes.before) return // kept by an earlier version of the app
       Object.assign(data, changes.entered)
+      written.clear()
+      together = changes.together
       for (const [field, text] of Object.entries(changes.before)) before.set(field, text)
     },
   }

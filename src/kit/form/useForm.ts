@@ -83,6 +83,8 @@ interface FormOf<F extends object, R> extends Act<F, R> {
    * changed: others may have changed it, too.
    */
   fill?: (record: any) => Partial<F>
+  /** The fields of that record that can no longer be changed: it keeps its own, whatever the user had entered before. */
+  lockedIn?: (record: any) => string[]
   /** The question before anything is validated. */
   askFirst?: string
   /** Fields that are too personal to be kept on the device: a reload loses them, like passwords and codes. */
@@ -159,22 +161,31 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
   const fill = from && of.fill
   const changes = trackChanges(of.start())
   const data = changes.data as F
-  /** Whether others have changed the stored record since it was last read. */
+  /** Whether others have changed the stored record since it was last read, or locked what the user has changed. */
   let hasNews = false
+  let isLocked = false
   /** The changes of an edited record that are being sent. */
   let leaving: Changes | undefined
-  if (fill) {
-    watch(
-      () => from.data,
-      (record) => record && (hasNews = changes.take(fill(record))),
-      { flush: 'sync', immediate: true },
-    )
+  function take(record: unknown) {
+    if (!fill || !record) return
+    const lost = changes.giveUp(of.lockedIn?.(record) ?? [])
+    hasNews = changes.take(fill(record))
+    isLocked = !!lost
+    if (lost) tellFault(data, ['此处已锁定，您的修改没有保留', String(lost)])
   }
+  if (fill) watch(() => from.data, take, { flush: 'sync', immediate: true })
   const leftOut = Object.fromEntries((of.unkept ?? []).map((field) => [field, undefined]))
   // a record that is still to come brings its own days
   const unchosen = !fill && (!from || from.ready) ? followDay(data, of.start) : () => ({})
   const input = fill
-    ? keepUnsent(data, { from, pack: () => changes.pack(leftOut), unpack: changes.unpack })
+    ? keepUnsent(data, {
+        from,
+        pack: () => changes.pack(leftOut),
+        unpack(kept: Changes) {
+          changes.unpack(kept)
+          take(from.data)
+        },
+      })
     : keepUnsent(data, { from, pack: () => (changes.isTouched() ? { ...data, ...leftOut, ...unchosen() } : undefined) })
 
   const uploads = reactive(new Set<Promise<unknown>>())
@@ -187,9 +198,12 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     guard: useResendGuard(of.resendWarning || undefined, of.keptAs),
     input: () => (fill ? changes.pack() : data),
   }
-  const next = (result: R, sent: F) => {
+  const saved = () => {
     input.forget() // at once: what follows may take long, and a reload would bring back what has been sent
     if (leaving) changes.take(leaving.entered)
+  }
+  const next = (result: R, sent: F) => {
+    saved()
     return of.next?.(result, sent)
   }
   /** An edited record tells by itself whether the changes have arrived. */
@@ -208,6 +222,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
         doneText: of.draftDoneText ?? '保存成功',
         offlineText: of.offlineText,
         needs,
+        next: saved,
         recheck: () => isReady([]),
       },
       around,
@@ -273,7 +288,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     if (fill) {
       hasNews = false
       const record = fill(await (of.mask ? tip.busy(of.mask, from.read()) : from.read()))
-      if (tellClash(record)) return false
+      if (isLocked || tellClash(record)) return false
       isChanged ||= hasNews
     }
     if (isChanged && (await firstFailing(validations, data))) return false

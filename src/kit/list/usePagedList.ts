@@ -3,6 +3,7 @@ import { onShow } from '@/host/page'
 import type { Address, Envelope, Paged, RowOf } from '@/service/api'
 import { dictionary } from '@/service/dictionary'
 import { failureText, failureWith, http, type Query } from '@/service/http'
+import { rowsOf } from '@/service/paging'
 import type { Input } from '@/kit/form/useForm'
 import type { Action, Option } from '@/kit/types'
 
@@ -176,9 +177,9 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
       list.rows = next === 1 ? shown.reduce(append) : shown.reduce(append, list.rows)
       const { result } = answers.pop()!
       const { total, pages }: Partial<Paged<T>> = Array.isArray(result) ? {} : (result ?? {})
-      list.total = total ?? shown.flat().length
+      list.total = Number(total ?? shown.flat().length)
       const count = rowsOf(result).length
-      const goesOn = of.endsBy ? count >= size : typeof pages === 'number' ? last < pages : count === size
+      const goesOn = of.endsBy ? count >= size : pages ? last < pages : count === size
       list.state = ended = size && goesOn ? 'more' : 'end'
     } catch (failure) {
       if (mine === asked) fail(failureText(failure, '网络请求失败，请稍后重试'), keep)
@@ -241,8 +242,6 @@ export function usePagedList<P extends Address<'GET'>>(of: ListOf<P, RowOf<P>>):
   })
   return list
 }
-
-const rowsOf = <T>(result?: Paged<T> | T[]): T[] => (Array.isArray(result) ? result : (result?.records ?? []))
 
 function chosenQuery(key: Filter['key'], chosen: any): Query {
   if (chosen === undefined) return {}

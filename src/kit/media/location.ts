@@ -1,8 +1,10 @@
 import { ref } from 'vue'
+import { usePage } from '@/host/page'
 import { getCoordinateSystem, getPosition, openLocationSettings, type Position } from '@/platform/location'
 import { posToCity } from '@/service/geocoder'
 import { http } from '@/service/http'
 import { tip } from '@/kit/action/tip'
+import { sameCode } from '@/kit/texts'
 
 /** An address without its first level: the province, or the city where there is none. */
 export const withoutRegion = (address: string) => address.replace(/^.+?(省|市|自治区|自治州|县|区)/, '')
@@ -21,6 +23,7 @@ export function useLocation({
   wanted = false,
   offerText = '获取定位失败,是否授权打开定位',
 }: LocationOf = {}) {
+  const page = usePage()
   const address = ref('')
   const position = ref<Position>()
 
@@ -31,7 +34,7 @@ export function useLocation({
       console.warn('No position:', (failure as Error).message)
       position.value = undefined
       address.value = ''
-      if (wanted && (await tip.confirm(offerText))) await openLocationSettings()
+      if (wanted && (await tip.confirm(offerText, { page }))) await openLocationSettings()
       return
     }
     const { latitude, longitude } = position.value
@@ -49,7 +52,7 @@ export function useLocation({
     if (readSetting) {
       http
         .get('/bd/config/getConfigValue', { configKey: 'location_set' })
-        .then(({ success, result }) => success && (wanted = result === '1'))
+        .then(({ success, result }) => success && (wanted = sameCode(result, 1)))
         .catch(() => undefined)
     }
     return getLocation()

@@ -66,12 +66,14 @@ export async function peopleOf(accounts: string[]): Promise<PickedUser[]> {
   return result?.records ?? []
 }
 
-/** Names people, and shows their faces, who are known by their accounts alone. */
-export async function recognise(people: PickedUser[]) {
+/** Returns people who are known by their accounts alone, with their names and faces. */
+export async function recognise(people: PickedUser[]): Promise<PickedUser[]> {
   const known = await peopleOf(people.map(({ username }) => username))
-  for (const one of people)
+  return people.map((one) =>
     Object.assign(
+      {},
       one,
-      known.find((other) => other.username === one.username),
-    )
+      known.find(({ username }) => username === one.username),
+    ),
+  )
 }

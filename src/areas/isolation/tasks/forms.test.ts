@@ -4,9 +4,9 @@ import { blankLockout, checkPoints, toNewLockout } from './lockoutForm'
 import { arrivalAmong, blankTask, toNewTask } from './taskForm'
 
 const point = (energyName: string) => ({ equipmentName: '风机', energyName })
-const lockout = (energyLock: string, electrical = '主电源') => ({
+const lockout = (energyLock: string | number, electrical = '主电源') => ({
   ...blankLockout(),
-  energyLock,
+  energyLock: energyLock as string,
   mechanicalEnergyList: [point('风门')],
   electricalEnergyList: [point(electrical)],
 })
@@ -16,7 +16,8 @@ test.each([
   ['2', ['2 主电源']],
   ['3', ['1 风门', '2 主电源']],
   ['4', []],
-])('energy %s sends the points %j', (energyLock, points) => {
+  [3, ['1 风门', '2 主电源']],
+])('energy %j sends the points %j', (energyLock, points) => {
   const { energyLockDtlList } = toNewLockout(lockout(energyLock))
   expect(energyLockDtlList!.map(({ energyType, energyName }) => `${energyType} ${energyName}`)).toEqual(points)
 })

@@ -25,10 +25,12 @@ export type LockoutInput = Required<Omit<NewLockout, 'safetyCard' | 'energyLockD
 
 export const isToBeExecuted = ({ taskStatus }: MaintenanceTask) => sameCode(taskStatus, taskStatusCode.待执行)
 
-const locksEnergy = ({ energyLock }: LockoutInput) => energyLock !== energyLockedCode.无
+const locksEnergy = ({ energyLock }: LockoutInput) => !sameCode(energyLock, energyLockedCode.无)
 
 const kindsOf = ({ energyLock }: LockoutInput) =>
-  allKinds.filter((kind) => energyLock === energyLockedCode[kind] || energyLock === energyLockedCode['电+机械'])
+  allKinds.filter((kind) =>
+    [energyLockedCode[kind], energyLockedCode['电+机械']].some((code) => sameCode(code, energyLock)),
+  )
 
 const pointRows: Input<TypedPoint>[] = [
   ['设备名称', 'equipmentName', text({ hint: '请输入设备名称' })],

@@ -51,7 +51,8 @@ async function overwritesNothing(own: GasDraft, seen: Contents): Promise<boolean
   else if (!overwritten({ own, seen }, purgeOf(latest.result)).length) return true
   else {
     await tip.tell('记录表刚有新的保存，本次没有提交。您填写的内容仍在，请返回核对后再提交。')
-    if (top.value?.name === 'specialgasLicense') void back()
+    const { name, query } = top.value!
+    if (name === 'specialgasLicense' && query.id === own.id) void back()
   }
   return false
 }

@@ -5,7 +5,7 @@ it.each<[object, boolean]>([
   [{}, true],
   [{ id: '' }, false],
   [{ bpmStatus: '2' }, false],
-  [{ bpmStatus: 3 }, false],
+  [{ bpmStatus: 3 }, true],
   [{ gasOperator: ' ' }, false],
   [{ gasOperator: null }, false],
 ])('opens the sheet of an approved permit with %j: %s', (change, opens) => {

@@ -1,15 +1,19 @@
 import { split } from '@/kit/texts'
 import { isUnlinked } from '@/areas/workflow/processes'
 import { convertKeysToCamelCase } from '../keys'
+import { bpmStatusCode } from '../specialWorkCodes'
 import type { GasPermit } from './records'
 
 export const hasSheet = ({ gasClean }: Pick<GasPermit, 'gasClean'>) => Number(gasClean) === 1
 
-export const isProcessCompleted = ({ bpmStatus }: Partial<GasPermit>) => bpmStatus === '3'
+export const isProcessCompleted = ({ bpmStatus }: Partial<GasPermit>) => Number(bpmStatus) === bpmStatusCode.已完成
 
 /** The only approval of coal-gas work is that of special work: another firm's permit does not belong in it. */
-export const mayStart = ({ id = '', bpmStatus, company }: Partial<GasPermit>) =>
-  (bpmStatus === '1' || (bpmStatus === '2' && isUnlinked({ id }))) && (!company || company === 'tx')
+export function mayStart({ id = '', bpmStatus, company }: Partial<GasPermit>): boolean {
+  const status = Number(bpmStatus)
+  const isOpen = status === bpmStatusCode.待提交 || (status === bpmStatusCode.处理中 && isUnlinked({ id }))
+  return isOpen && (!company || company === 'tx')
+}
 
 /** The work is approved and has its operators: now the sheet takes what was done and measured. */
 export const isGasEdit = (permit: Partial<GasPermit>) =>

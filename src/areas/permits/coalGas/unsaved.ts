@@ -1,4 +1,5 @@
 import { computed, reactive, watch } from 'vue'
+import { prefill } from '@/kit/form/changes'
 import { draftOf } from '@/kit/form/drafts'
 import type { Loaded } from '@/kit/record/useLoaded'
 import { tip } from '@/kit/action/tip'
@@ -30,7 +31,7 @@ export function useUnsavedSheet(permit: Loaded<GasPermit>, id: string, own: Purg
     Object.assign(seen, next.seen)
     // rows that stay the same keep the cursor, and their photos that are on the way
     for (const [part, value] of Object.entries(next.own))
-      if (asText(value) !== asText(own[part as keyof Purge])) Object.assign(own, { [part]: value })
+      if (asText(value) !== asText(own[part as keyof Purge])) prefill(own, { [part]: value })
   }
 
   watch(

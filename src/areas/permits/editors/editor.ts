@@ -5,6 +5,7 @@ import { isSpecial } from '../companies'
 import { measuresToSave, type Measured } from '../measures'
 import type { MeasureEntry, Permit, SavedPermit } from '../records'
 import { toMinute } from '../shown'
+import { bpmStatusCode } from '../specialWorkCodes'
 
 /** A permit while it is written. */
 export interface PermitDraft extends Partial<Permit>, Measured {
@@ -42,6 +43,19 @@ export interface Editor<F extends PermitDraft = PermitDraft> {
   body?: (of: F) => Partial<SavedPermit>
   /** What follows at once when it has been saved. */
   saved?: (of: F) => void
+}
+
+/** Its approvers have it, or have had it: what they go by is no longer its writer's to change. */
+export const isHandedIn = ({ bpmStatus }: Partial<Permit> = {}) =>
+  !!bpmStatus && Number(bpmStatus) !== bpmStatusCode.待提交
+
+/** The fields that an editor shows without letting anybody change them. */
+export function lockedFields<F extends PermitDraft>({ rows, otherField }: Editor<F>) {
+  const locked = rows
+    .flatMap((group) => ('rows' in group ? group.rows : group))
+    .filter(([, , control]) => control.locked === true)
+    .map(([, field]) => field)
+  return locked.includes('serials') ? [...locked, otherField ?? 'otherMeasure'] : locked
 }
 
 const DAY = 86_400_000

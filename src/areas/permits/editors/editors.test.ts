@@ -1,6 +1,10 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { groupsOf, holds, isFilled } from '@/kit/form/useForm'
+import type { Row } from '@/kit/types'
 import { http } from '@/service/http'
+import { cards } from '../coalGas/cards'
+import { gasEditor } from '../coalGas/editor'
+import { formSections } from '../forms/tables'
 import { kindNamed, type Company, type PermitKindName, type SpecialFormName } from '../catalogue'
 import { measuredOf } from '../measures'
 import type { MeasureEntry, Permit } from '../records'
@@ -53,6 +57,31 @@ it.each(all)('%s has each row once, under a label, and those that the lists and 
   expect(fields).toEqual(expect.arrayContaining(['licenseNo', unit, place, content, risks].filter(Boolean)))
 })
 
+const read: [name: string, editor: Editor<any>, rows: Row<any>[], leavesOut?: string[]][] = [
+  ...specials.map((name): (typeof read)[number] => [
+    name,
+    specialEditor(name, adding),
+    formSections[name].flatMap((section) => (typeof section === 'string' ? [] : section.rows)),
+    // the agreed forms do without these
+    { limitZd: ['guardianName'], electric: ['workVol'], high: ['licenseNo'], lift: ['licenseNo'], dig: ['licenseNo'] }[
+      name as string
+    ],
+  ]),
+  ['gas', gasEditor(adding), Object.values(cards).flat()],
+]
+/** These are read in blocks of their own: the gas analysis, the measures, the drawing and the sheet of coal gas. */
+const inBlocks = /^(analysis|tdw|oxygen|serials$|file$|id$|gasClean$)/
+
+it.each(read)('approvers of %s read every field of its editor', (_, editor, rows, leavesOut = []) => {
+  const screen = (of: Record<string, unknown>) =>
+    JSON.stringify(rows.map(([, value]) => (typeof value === 'function' ? value(of) : of[value])))
+  // a time fits every field but the switch
+  const changes = (field: string) =>
+    screen({ [field]: field === 'skipProcess' ? 1 : '2026-12-26 09:30' }) !== screen({})
+  const unread = fieldsOf(editor).filter((field) => !inBlocks.test(field) && !changes(field))
+  expect(unread, 'needs a row in forms/tables.ts, or in coalGas/cards.ts').toEqual(leavesOut)
+})
+
 describe.each(specials)('special work: %s', (name) => {
   it('says of each starred row that it is missing, at that row', () => {
     const editor = specialEditor(name, adding)
@@ -64,8 +93,11 @@ describe.each(specials)('special work: %s', (name) => {
     for (const { text } of faults) expect(text).toMatch(/^请\S+$/)
   })
 
-  it('locks what was signed once the permit runs, and leaves its times and risks open', () => {
-    const editor = specialEditor(name, editing({}, true))
+  it.each([
+    ['as it is opened', editing({}, true)],
+    ['while it stands open', editing({ bpmStatus: '2' })],
+  ])('locks what was signed once the permit runs, %s, and leaves its times and risks open', (_, opening) => {
+    const editor = specialEditor(name, opening)
     const locked = rowsOf(editor).flatMap(([, field, control]) => (holds(control.locked, {}) ? field : []))
     const signed = /^(applyDepart|serials|skipProcess|work(Level|Type|Height|DepartHead)|danger|fireWay|measure|belong)/
     expect(locked).toEqual(fieldsOf(editor).filter((field) => signed.test(field)))

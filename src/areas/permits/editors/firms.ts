@@ -10,7 +10,7 @@ import { firmMeasures } from '../measureLists'
 import type { Field } from '../records'
 import { linesFor, type TicketField } from '../tickets/rows'
 import { approvalTickets, gasBlock, type TicketName } from '../tickets/tables'
-import type { Editor, Opening, PermitDraft } from './editor'
+import { isHandedIn, type Editor, type Opening, type PermitDraft } from './editor'
 import { validationsOf, measuresGroup, rowOf, type EditorField, type FieldEntry } from './fields'
 import { specialEditors } from './specialEditors'
 
@@ -86,7 +86,7 @@ export function firmEditor(name: TicketName, firm: Firm, { stored, disabled }: O
         fold: 'open',
         rows: some.map(gasRow),
       })),
-      measuresGroup(firmMeasures[name], false, otherField),
+      measuresGroup(firmMeasures[name], !disabled && isHandedIn(stored), otherField),
     ],
     validations: [
       async (of) => {

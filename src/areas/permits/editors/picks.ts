@@ -23,7 +23,7 @@ export async function associationWorkSelect(): Promise<string | undefined> {
       [
         '作业类型：',
         ({ workType }) =>
-          split(String(workType ?? ''))
+          split(workType)
             .flatMap((code) => types.value[code] ?? [])
             .join(', '),
       ],

@@ -3,7 +3,7 @@ import { kindNamed, type SpecialFormName } from '../catalogue'
 import { isOxygenValueRequired } from '../life/analysis'
 import { specialMeasures } from '../measureLists'
 import { serialsOf } from '../measures'
-import type { Editor, Opening } from './editor'
+import { isHandedIn, type Editor, type Opening } from './editor'
 import { validationsOf, measuresGroup, rowOf, type EditorField } from './fields'
 import { specialEditors } from './specialEditors'
 import { samplingBody, samplingValidations, samplingGroup, type SampledDraft } from './sampling'
@@ -11,15 +11,16 @@ import { samplingBody, samplingValidations, samplingGroup, type SampledDraft } f
 const usualStaffing: EditorField[] = ['skipProcess', 'measureVerifierName', 'belongClassPersonName']
 
 /** The editor of a kind of special work. */
-export function specialEditor(name: SpecialFormName, { isAdd, disabled }: Opening): Editor<SampledDraft> {
+export function specialEditor(name: SpecialFormName, { isAdd, disabled, stored }: Opening): Editor<SampledDraft> {
   const { title, sections, staffing = usualStaffing, analysis, start } = specialEditors[name]
   const kind = kindNamed(name === 'limitZd' ? 'limit' : name)
   const rules = { ...specialEditors[name], kind }
+  const signed = disabled || isHandedIn(stored)
   const measures = specialMeasures[kind.name]
   const group = ([heading, fields]: [string, EditorField[]]): Group<SampledDraft> => ({
     title: heading,
     fold: 'open',
-    rows: fields.map((field) => rowOf(rules, field, disabled)),
+    rows: fields.map((field) => rowOf(rules, field, signed)),
   })
   const [first, ...others] = Object.entries(sections).map(group)
   const isRequired = isAdd && analysis === 'ruled' && isOxygenValueRequired()
@@ -31,7 +32,7 @@ export function specialEditor(name: SpecialFormName, { isAdd, disabled }: Openin
       first!,
       ...(isAdd && analysis ? [samplingGroup(isRequired, analysis === 'ruled')] : []),
       ...others,
-      measuresGroup(measures, disabled),
+      measuresGroup(measures, signed),
       group(['人员配置', staffing]),
     ],
     validations: [...validationsOf(rules), ...(isRequired ? samplingValidations : [])],

@@ -47,7 +47,7 @@ const related = (field: Field) =>
 
 const skip: Line = [
   '流程审批:',
-  ({ skipProcess }) => `是否跳过流程审批：${skipProcess ? '是' : '否'}`,
+  ({ skipProcess }) => `是否跳过流程审批：${Number(skipProcess) ? '是' : '否'}`,
   { help: '勾选会跳过措施确认提交审批流程' },
 ]
 const risks = (field: Field) => may('风险识别:', field, '风险识别结果')
@@ -68,7 +68,7 @@ const codes: FormSection = {
 const staffing: FormSection = {
   title: '人员配置',
   rows: [
-    ['措施确认人:', 'measureVerifierName', { star: true, show: ({ skipProcess }) => !skipProcess }],
+    ['措施确认人:', 'measureVerifierName', { star: true, show: ({ skipProcess }) => !Number(skipProcess) }],
     must('所在单位负责人:', 'belongClassPersonName'),
   ],
 }

@@ -1,3 +1,6 @@
+import { asMinute } from '@/kit/record/formats'
+import { http, resultOf } from '@/service/http'
+import { kindOfCode } from '../catalogue'
 import { workTypeCode } from '../specialWorkCodes'
 import type { CompletionCheckItem } from './records'
 
@@ -40,4 +43,15 @@ export function acceptanceRequest(id: string, workType: string, { checked, other
   }))
   const acceptanceTime = entered.acceptanceTime.slice(0, 16)
   return { id, workType, ...entered, acceptanceTime, ...(workType === workTypeCode.动火作业 && { list }) }
+}
+
+/** By what an acceptance is known again: a permit is accepted once. */
+export type Signed = Pick<Acceptance, 'acceptUserSign' | 'acceptanceTime'>
+
+/** Whether the permit bears this acceptance; undefined where its kind is not known. */
+export async function isAccepted(id: string, workType: string, sent: Signed) {
+  const kind = kindOfCode(workType)
+  if (!kind) return undefined
+  const { acceptUserSign, acceptanceTime } = await resultOf(http.get(`/dw/${kind.family}/queryById`, { id }))
+  return acceptUserSign === sent.acceptUserSign && asMinute(acceptanceTime) === asMinute(sent.acceptanceTime)
 }

@@ -15,13 +15,16 @@ export interface SafetyBriefingData {
   acceptsafetyArr?: BriefingAcceptRecord[]
 }
 
+export const askBriefings = (mainId: string) => http.get('/dw/safetyBriefingRecord/list', { mainId, ...ALL })
+export const askAcceptances = (tdwSafetyBriefingRecordId: string) =>
+  http.get('/dw/acceptBriefingRecord/list', { tdwSafetyBriefingRecordId, ...ALL })
+
 export async function getSafetyBriefingData(mainId: string): Promise<Envelope<SafetyBriefingData>> {
-  const answer = await http.get('/dw/safetyBriefingRecord/list', { mainId, ...ALL })
+  const answer = await askBriefings(mainId)
   const safetyArr = answer.result?.records ?? []
   if (!safetyArr[0])
     return { ...answer, message: answer.message || '获取安全交底数据失败', result: { safetyArr, acceptsafetyArr: [] } }
-  const query = { tdwSafetyBriefingRecordId: safetyArr[0].id, ...ALL }
-  const acceptsafetyArr = await resultOf(http.get('/dw/acceptBriefingRecord/list', query)).then(
+  const acceptsafetyArr = await resultOf(askAcceptances(safetyArr[0].id)).then(
     (accepted) => accepted?.records ?? [],
     () => undefined,
   )

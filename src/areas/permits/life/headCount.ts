@@ -28,7 +28,10 @@ export const useHeadCount = (mainId: string) =>
   useLoaded<PeopleInside>(
     async () => {
       const answer = await http.get('/dw/personnelChange/listByMainId', { mainId })
-      return { ...answer, result: { currentCount: answer.result?.currentCount ?? 0, list: answer.result?.list ?? [] } }
+      return {
+        ...answer,
+        result: { currentCount: Number(answer.result?.currentCount ?? 0), list: answer.result?.list ?? [] },
+      }
     },
     {
       reload: 'show',

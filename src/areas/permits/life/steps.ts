@@ -3,6 +3,7 @@ import { usePage } from '@/host/page'
 import { back } from '@/host/stack'
 import { useLoaded } from '@/kit/record/useLoaded'
 import { http } from '@/service/http'
+import { rowsOf } from '@/service/paging'
 import { tabCode } from '../specialWorkCodes'
 
 /** Tells a permit's page which tab to show, by its code. */
@@ -26,12 +27,14 @@ export function backToTab(tab: keyof typeof tabCode) {
 /** These lists are shown whole: without a size they would end after ten. */
 export const ALL = { pageSize: 200 }
 
+export const askAnalyses = (mainId: string) => http.get('/dw/gasAnalysisRecord/list', { mainId, ...ALL })
+
 /** The gas analyses of a permit. The back end answers with a page of them, or with the plain list. */
 export const useAnalyses = (mainId: string) =>
   useLoaded(
     async () => {
-      const { result, ...answer } = await http.get('/dw/gasAnalysisRecord/list', { mainId, ...ALL })
-      return { ...answer, result: (Array.isArray(result) ? result : result?.records) ?? [] }
+      const { result, ...answer } = await askAnalyses(mainId)
+      return { ...answer, result: rowsOf(result) }
     },
     { reload: 'show' },
   )

@@ -14,7 +14,7 @@ export const isInvalid = (permit: Permit) =>
   permit.company === 'tx' &&
   isMine(permit) &&
   Number(permit.bpmStatus) !== bpmStatusCode.已作废 &&
-  permit.constructionStatus !== 2
+  Number(permit.constructionStatus) !== 2
 
 const line = { lines: 1 } as const
 

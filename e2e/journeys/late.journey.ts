@@ -1,0 +1,217 @@
+import { idOf } from '../../sandbox/core/ids'
+import { bodyTo, expect, test, top, watchSent, type App, type Page } from '../support/app'
+import { addPhoto, answer, at, card, press, row, said, tab, tap, write } from '../support/form'
+
+const TO_DO = '/pages/activity/myWaitProcess'
+const REPORT = '/pages/checkTask/hiddenTroubleReport'
+const HOME = '/pages/index/index'
+const EDITOR = '/subPages/specialWork/fireAddEdit'
+const question = (page: Page) => page.getByRole('alertdialog')
+
+async function openTask(page: Page, words: string, on = '/pages/process/common-task-detail') {
+  await card(page, words).click()
+  await at(page, on)
+}
+
+/** Opens a page above the one on top. */
+async function goOn(page: Page, address: string) {
+  await page.evaluate((to) => (location.hash = to), address)
+  await at(page, address)
+}
+
+async function agree(page: Page) {
+  await tab(page, '任务处理')
+  await write(page, '处理意见', '同意')
+  await tap(page, '确认提交')
+}
+
+test('an approver is asked about no other permit than the one he sees', async ({ app }) => {
+  app.sandbox.sampleTasks({ pastMeasures: true })
+  const page = await app.open(TO_DO, '1001')
+  const sent = watchSent(page, '/processComplete')
+  await openTask(page, 'FL-20261207-001')
+  app.sandbox.injectFault('GET /sa/signatureRecord/getCurrentUserSignature', 'held')
+  await agree(page)
+  await tap(page, '返回')
+  await openTask(page, 'EU-20261207-001')
+  const signature = page.waitForResponse(/getCurrentUserSignature/)
+  app.sandbox.release()
+  await (await signature).finished()
+
+  await agree(page)
+  await answer(page)
+  await at(page, TO_DO)
+  await expect(card(page, 'EU-20261207-001')).toHaveCount(0)
+  await expect(card(page, 'FL-20261207-001')).toHaveCount(1)
+  expect(sent).toHaveLength(1)
+})
+
+test('a confined space is not approved once its gas analysis has run out behind the question', async ({ app }) => {
+  app.sandbox.sampleTasks({ pastMeasures: true })
+  const page = await app.open(TO_DO, '1001')
+  const sent = watchSent(page, '/processComplete')
+  await openTask(page, 'LS-20261207-001')
+  await page.route(/gasAnalysisTimeCheck/, (route) => route.fulfill({ json: { success: true } }), { times: 1 })
+  await agree(page)
+  await answer(page)
+  await said(page, '气体分析已超过2小时，请重新进行气体分析')
+  expect(sent).toEqual([])
+})
+
+test('a rectification is asked about while its photo is on its way, and goes on without its page', async ({ app }) => {
+  const about = '3# 皮带机尾轮护栏缺失'
+  const page = await app.open(TO_DO, '1002')
+  await openTask(page, about, '/pages/activity/myTaskDetail')
+  app.sandbox.injectFault('POST /sys/upload/upload', 'held')
+  await addPhoto(page)
+  await write(page, '整改结果：', '已加装护栏')
+  await tap(page, '确认提交')
+  await answer(page)
+  await tap(page, '返回')
+  const sent = bodyTo(page, '/handlerRectification')
+  app.sandbox.release()
+  expect(JSON.stringify(await sent)).toContain('/group1/korvane/')
+  await page.reload()
+  await expect(card(page, '')).not.toHaveCount(0)
+  await expect(card(page, about)).toHaveCount(0)
+})
+
+const lateAnswers: [what: string, line: string, address: string, username: string, tapIt: (page: Page) => unknown][] = [
+  [
+    'a supervision',
+    'GET /pm/majorHiddenTrouble/queryById',
+    TO_DO,
+    '1001',
+    (page) => card(page, '转炉炉下渣坑有积水').click(),
+  ],
+  [
+    'a running approval',
+    'GET /activity/getProcessInfoByFlowId',
+    '/pages/dangerWork/fireLicenseList',
+    '1011',
+    (page) => press(page, /护栏立柱更换.*气体公司/s, '查看流程'),
+  ],
+  [
+    'the letter that was signed',
+    'POST /sa/safePromise/setSign/usingOldSign',
+    '/pages/user/safePromisePreview',
+    '1001',
+    async (page) => {
+      await tap(page, '开始签署')
+      await answer(page)
+    },
+  ],
+]
+
+for (const [what, line, address, username, tapIt] of lateAnswers) {
+  test(`the way to ${what} closes no page on which its user is typing`, async ({ app }) => {
+    const page = await app.open(address, username)
+    app.sandbox.injectFault(line, 'held')
+    const answered = page.waitForResponse((response) => response.url().includes(line.split(' ')[1]!))
+    await tapIt(page)
+    await goOn(page, REPORT)
+    await write(page, '隐患描述', '护栏松动')
+    app.sandbox.release()
+    await (await answered).finished()
+    await tap(page, '提交')
+    await said(page, '请输入具体位置')
+    await expect(row(page, '隐患描述').getByRole('textbox')).toHaveValue('护栏松动')
+    await page.goBack()
+    await expect(top(page)).not.toHaveAttribute('data-page', REPORT)
+    await expect(top(page)).not.toHaveAttribute('data-page', address)
+  })
+}
+
+test('a letter whose answer was lost is not signed twice unasked', async ({ app }) => {
+  const page = await app.open('/pages/user/safePromisePreview', '1001')
+  const sent = watchSent(page, '/setSign/usingOldSign')
+  app.sandbox.injectFault('POST /sa/safePromise/setSign/usingOldSign', 'noResponse')
+  await tap(page, '开始签署')
+  await answer(page)
+  await said(page, '操作失败')
+  await tap(page, '开始签署')
+  await expect(question(page)).toContainText('再次提交？')
+  await answer(page, '取消')
+  expect(sent).toHaveLength(1)
+})
+
+/** The user taps a notification. */
+const tapNotification = (page: Page) =>
+  page.evaluate(() => window.phone.fire('PushNotifications', 'pushNotificationActionPerformed'))
+
+const restored = (page: Page) => page.getByRole('status').filter({ hasText: '已恢复未提交的内容' })
+
+/** A phone that takes photos. */
+const openOnPhone = (app: App, address: string, username = '1001') =>
+  app.open(address, username, {
+    phone: 'android',
+    plugins: { Camera: { takePhoto: () => ({ webPath: 'logo.svg' }) }, Badge: { set: () => undefined } },
+  })
+
+async function takePhoto(page: Page) {
+  await tap(page, /^添加/)
+  await page.getByRole('option', { name: '拍照' }).click()
+}
+
+test('two tapped notifications throw away nothing that was typed', async ({ app }) => {
+  app.sandbox.sampleTasks({ pastMeasures: true })
+  const page = await openOnPhone(app, '/')
+  await goOn(page, EDITOR)
+  await write(page, '作业内容', '铁沟盖板补焊')
+  await goOn(page, REPORT)
+  app.sandbox.injectFault('POST /sys/upload/upload', 'held')
+  await takePhoto(page)
+  await expect(page.getByText('上传中')).toBeVisible()
+  await tapNotification(page)
+  await at(page, TO_DO)
+  await openTask(page, 'FL-20261207-001')
+  await tab(page, '任务处理')
+  await write(page, '处理意见', '先看一下')
+  await tapNotification(page)
+  await at(page, TO_DO)
+  app.sandbox.release()
+
+  await tap(page, '返回')
+  await expect(restored(page)).toBeVisible()
+  await at(page, '/pages/process/common-task-detail')
+  await tab(page, '任务处理')
+  await expect(row(page, '处理意见').getByRole('textbox')).toHaveValue('先看一下')
+  await page.goBack()
+  await at(page, REPORT)
+  await expect(row(page, '隐患照片').locator('img')).toHaveCount(1)
+  await page.goBack()
+  await expect(row(page, '作业内容').getByRole('textbox')).toHaveValue('铁沟盖板补焊')
+})
+
+test('a tapped notification keeps the photo of a sheet', async ({ app }) => {
+  const id = idOf('permit high tx approved')
+  const page = await openOnPhone(app, `/subPages/specialWork/measureConfirm?id=${id}&workType=3`)
+  const sheet = page.getByRole('dialog', { name: '一键确认' })
+  await tap(page, '一键确认')
+  await takePhoto(page)
+  await expect(sheet.locator('img')).toHaveCount(1)
+  await tapNotification(page)
+  await at(page, TO_DO)
+  await expect(sheet).toHaveCount(0)
+  await tap(page, '返回')
+  await expect(sheet.locator('img')).toHaveCount(1)
+})
+
+test('a tapped notification restores and says nothing where nothing was typed', async ({ app }) => {
+  const page = await openOnPhone(app, '/')
+  const leave = async () => {
+    await tapNotification(page)
+    await at(page, TO_DO)
+    await tap(page, '返回')
+    await at(page, HOME)
+    await expect(page.locator('[data-page]')).toHaveCount(1)
+    await expect(restored(page)).toHaveCount(0)
+  }
+  await goOn(page, EDITOR)
+  await expect(row(page, '作业编号')).toContainText('FL-')
+  await leave()
+  await goOn(page, '/pages/draftBox/draftList')
+  await top(page).getByRole('article').first().click()
+  await expect(row(page, '隐患描述').getByRole('textbox')).not.toHaveValue('')
+  await leave()
+})

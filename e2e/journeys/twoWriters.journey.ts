@@ -1,0 +1,169 @@
+import { idOf } from '../../sandbox/core/ids'
+import { bodyTo, changeResult, expect, test, top, type App, type Page } from '../support/app'
+import { addPhoto, answer, at, card, press, row, said, submit, tab, tap, write } from '../support/form'
+import { openTask, special } from '../support/permit'
+import { coursePage } from '../support/training'
+
+/** While a form stands open in a pocket, others go on with the same record. */
+
+const entered = (page: Page, label: string) => row(page, label).getByRole('textbox')
+const measure = (page: Page, words: string) => top(page).getByRole('switch', { name: words })
+
+async function send(page: Page) {
+  await submit(page)
+  await answer(page)
+}
+
+/** Opens the "编辑作业" of work at height that is under way. */
+async function editWork(app: App, username: string) {
+  const page = await app.open(`${special('highAddEdit')}?id=${idOf('permit high tx working')}&disabled=true`, username)
+  await expect(entered(page, '作业内容')).toHaveValue('外墙桥架敷设')
+  return page
+}
+
+async function endAt(page: Page, hour: string) {
+  await row(page, '结束时间').locator('.choose').click()
+  await page.locator('.van-picker-column').nth(3).getByText(hour, { exact: true }).click()
+  await tap(page, '确定')
+  await expect(row(page, '结束时间')).toContainText(`${hour}:00`)
+}
+
+test('a permit is changed by two people, and neither undoes what the other has changed', async ({ app }) => {
+  const [foreman, guard] = [await editWork(app, '1002'), await editWork(app, '1005')]
+  await write(foreman, '作业内容', '外墙桥架敷设和接地')
+  await endAt(guard, '16')
+  await write(guard, '监 护 人', '马俊')
+  await send(guard)
+  await said(guard, '提交成功')
+
+  const saving = bodyTo(foreman, 'editRecord')
+  await send(foreman)
+  const changes = { workContent: '外墙桥架敷设和接地', observerInName: '马俊' }
+  expect(await saving).toMatchObject({ ...changes, termVaildEnd: expect.stringMatching(/ 16:00$/) })
+  await said(foreman, '提交成功')
+})
+
+test('who has changed the same as somebody else learns it once at its row, also after a reload', async ({ app }) => {
+  const [foreman, guard] = [await editWork(app, '1002'), await editWork(app, '1005')]
+  await write(foreman, '监 护 人', '吴敏')
+  await write(foreman, '作业地点', '热风炉二层平台')
+  await write(guard, '监 护 人', '马俊')
+  await write(guard, '作业内容', '外墙桥架敷设和接地')
+  await send(guard)
+  await said(guard, '提交成功')
+
+  await foreman.reload()
+  await expect(entered(foreman, '作业内容')).toHaveValue('外墙桥架敷设和接地')
+  await expect(entered(foreman, '作业地点')).toHaveValue('热风炉二层平台')
+  await send(foreman)
+  await expect(row(foreman, '监 护 人')).toContainText('他人刚改为“马俊”，再次提交则以您填写的为准')
+  await expect(entered(foreman, '监 护 人')).toHaveValue('吴敏')
+  const saving = bodyTo(foreman, 'editRecord')
+  await send(foreman)
+  expect(await saving).toMatchObject({ observerInName: '吴敏', workContent: '外墙桥架敷设和接地' })
+  await said(foreman, '提交成功')
+})
+
+test('a permit that was voided meanwhile does not go out as a valid one', async ({ app }) => {
+  const foreman = await editWork(app, '1002')
+  await write(foreman, '作业地点', '热风炉二层平台')
+  const list = await app.open('/pages/dangerWork/highWorkList', '1002')
+  await press(list, /外墙桥架敷设.*已完成.*高炉车间/s, '作废')
+  await said(list, '作废成功')
+  const saving = bodyTo(foreman, 'editRecord')
+  await send(foreman)
+  expect(await saving).toMatchObject({ bpmStatus: '4', workPlace: '热风炉二层平台' })
+  await said(foreman, '该作业票已结束，不能修改')
+})
+
+test('what an approval has locked meanwhile is told, and stays as it was handed in', async ({ app }) => {
+  const writer = await app.open(`${special('highAddEdit')}?id=${idOf('permit high tx written')}`, '1002')
+  await row(writer, '作业级别').locator('.choose').click()
+  await writer.getByRole('option', { name: '二级（5-15米）' }).click()
+  await write(writer, '监 护 人', '马俊')
+  const list = await app.open('/pages/dangerWork/highWorkList', '1002')
+  await press(list, /罐顶安全阀拆装.*待提交/s, '发起流程')
+  await expect(card(list, /罐顶安全阀拆装.*待提交/s)).toHaveCount(0)
+  await send(writer)
+  await expect(row(writer, '作业级别')).toContainText(/一级（2-5米）.*此处已锁定，您的修改没有保留/s)
+  const saving = bodyTo(writer, 'editRecord')
+  await send(writer)
+  expect(await saving).toMatchObject({ dangerHighLevel: '0', observerInName: '马俊', bpmStatus: '2' })
+  await said(writer, '提交成功')
+})
+
+test('the measures of a firm’s permit in approval are its approver’s, and stay when its writer corrects the rest', async ({
+  app,
+}) => {
+  const writer = await app.open(`/subPages/dangerWorkPermit/firePermit?id=${idOf('permit fire pj running')}`, '1011')
+  await write(writer, '监 护 人', '马俊')
+  await top(writer).getByText('安全措施', { exact: true }).click()
+  await expect(measure(writer, '现场配备足量')).toBeDisabled()
+
+  const officer = await openTask(app, '1001', '转炉炉前平台 · 护栏立柱更换')
+  await measure(officer, '现场配备足量').click()
+  await send(writer)
+  await said(writer, '提交成功')
+  const set = bodyTo(officer, 'editRecord')
+  await tap(officer, '保存安全措施')
+  expect(await set).toMatchObject({ guardian_name: '马俊' })
+  await said(officer, '保存成功')
+})
+
+test('whoever writes down a cause of a hidden trouble leaves those that a colleague has written', async ({ app }) => {
+  const about = '空压机房噪声超标未设警示'
+  async function write(label: string, text: string) {
+    const page = await app.open('/pages/activity/myWaitProcess', '1011')
+    await card(page, about).click()
+    await tab(page, '隐患信息')
+    await tap(page, '填写隐患原因')
+    await page.getByRole('dialog').getByRole('textbox', { name: label }).fill(text)
+    return page
+  }
+  const [first, second] = [await write('直接原因', '消声器脱落'), await write('根本原因', '改造时未评估噪声')]
+  for (const page of [first, second]) {
+    await tap(page.getByRole('dialog'), '提交')
+    await said(page, '隐患原因更新成功')
+  }
+  await at(second, '/pages/activity/myTaskDetail')
+  await expect(top(second)).toContainText(/消声器脱落.*改造时未评估噪声/s)
+})
+
+test('two organisers of a course undo neither its state nor its photos', async ({ app }) => {
+  const open = (page: string) => app.open(coursePage(page, '厂长安全课'), '1006')
+  const [editor, first, second] = [
+    await open('trainingUpdate'),
+    await open('myCourseDetail'),
+    await open('myCourseDetail'),
+  ]
+  await write(editor, '培训地点', '二号教室')
+  for (const page of [first, second]) {
+    await tab(page, '操作')
+    await tap(page, '设置课程状态')
+  }
+  const choose = (page: Page) => page.getByRole('option', { name: '进行中' }).click()
+  await second.getByRole('option', { name: '已完成' }).click()
+  await said(second, '设置成功')
+  await choose(first)
+  await said(first, '他人刚改为“已完成”')
+  const third = await open('trainingUploadPic')
+  await addPhoto(third)
+  await tap(third, '提 交')
+  await said(third, '上传成功')
+  const edited = bodyTo(editor, '/updateRecord')
+  await submit(editor)
+  const scenePic = expect.stringContaining('/group1/korvane/')
+  expect(await edited).toMatchObject({ status: 3, scenePic, trainingLocation: '二号教室' })
+  await choose(first)
+  await said(first, '设置成功')
+
+  // the last of eight places is taken while two photos wait to be sent
+  const page = await open('trainingUploadPic')
+  for (const _ of [1, 2]) await addPhoto(page)
+  await changeResult(page, /trainingRecord\/queryById/, (course) => ({
+    ...course,
+    scenePic: '/1.png'.concat(',/1.png'.repeat(6)),
+  }))
+  await tap(page, '提 交')
+  await expect(row(page, '现场照片')).toContainText('还可以上传1张')
+})
