@@ -134,8 +134,12 @@ export const wantsDraft = () => tip.confirm('是否要保存为草稿？', { yes
 export const isFilled = (value: unknown) =>
   value !== undefined && value !== null && value !== '' && !(Array.isArray(value) && !value.length)
 
-/** Whether a photo or file of this field is still on its way. */
-const isWaiting = (form: Waiting, field: unknown) => !!form[WAITING]?.[String(field)]?.length
+/** Whether a photo or file of a row is still on its way. In a list, "field.2" is its third entry and "field.2.name" a row of that. */
+function isWaiting(form: object, row: unknown) {
+  const [field = '', at, inner] = String(row).split('.')
+  const { [WAITING]: waiting = {} }: Waiting = at ? ((form as any)[field]?.[at] ?? {}) : form
+  return Object.entries(waiting).some(([name, ids]) => ids.length && (at ? !inner || name === inner : name === field))
+}
 
 /** A photo that is on its way counts as there: the form waits for it before it is sent, and is validated again. */
 export async function firstFailing<F extends object>(validations: Validation<F>[], form: F): Promise<boolean> {
