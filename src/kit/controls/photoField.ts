@@ -24,7 +24,7 @@ export function usePhotoField(model: PhotosModel, of: Pick<PhotosOf, 'send' | 'm
     // no row of the form tells that its photo is on the way, so it has to come before the form is validated
     const alone = usePhotos({ ...common, sending: form?.waitFor, value })
     onScopeDispose(() => {
-      if (page.open) alone.hide()
+      if (page.isOpen) alone.hide()
       alone.close()
     })
     return alone
@@ -55,6 +55,6 @@ export function usePhotoField(model: PhotosModel, of: Pick<PhotosOf, 'send' | 'm
 
   const field = known.get(name) ?? begin()
   field.show()
-  onScopeDispose(() => page.open && field.hide())
+  onScopeDispose(() => page.isOpen && field.hide())
   return field
 }

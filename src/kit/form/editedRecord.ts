@@ -42,7 +42,7 @@ export function useEditedRecord({ data, ...changes }: TrackedChanges, { from, fi
     if (!fields) return false
     const theirs = fields.map((field) => record[field]).find(isReadable)
     const text = `他人刚${theirs ? `改为“${theirs}”` : '修改过这里'}，再次提交则以您填写的为准`
-    if (page.open) tellFault(data, [text, fields.map(String).find((field) => isOnScreen(data, field))])
+    if (page.isOpen) tellFault(data, [text, fields.map(String).find((field) => isOnScreen(data, field))])
     else void tip.tell('他人刚修改过同一处，您填写的内容没有提交')
     return true
   }

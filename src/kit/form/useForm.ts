@@ -217,7 +217,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     } catch (failure) {
       if (!isSameSession()) return false
       // the user has left the form meanwhile, so this is the only chance to retry
-      if (!page.open) {
+      if (!page.isOpen) {
         const goesOn = await tip.confirm('上传失败，填写的内容尚未提交', { yes: '重试', no: '放弃', page: null })
         return !!goesOn && settle(work)
       }
@@ -280,7 +280,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     require(validation) {
       required.add(validation)
       // if the page closes while a submit waits, its validations still apply
-      return () => void (page.open && required.delete(validation))
+      return () => void (page.isOpen && required.delete(validation))
     },
     waitFor: lists.add,
     waitForUpload: uploads.add,
