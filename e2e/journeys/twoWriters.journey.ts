@@ -64,6 +64,22 @@ test('who has changed the same as somebody else learns it once at its row, also 
   await said(foreman, '提交成功')
 })
 
+test('whoever leaves a permit while its drawing is on its way undoes nothing either', async ({ app }) => {
+  const address = `${special('digAddEdit')}?id=${idOf('permit dig tx written')}`
+  const [writer, other] = [await app.open(address, '1002'), await app.open(address, '1002')]
+  app.sandbox.injectFault('POST /sys/upload/upload', 'held')
+  await addPhoto(writer)
+  await send(writer)
+  await tap(writer, '返回')
+  await at(writer, '/pages/index/index')
+  await write(other, '作业内容', '接地网改造和回填')
+  await send(other)
+  await said(other, '提交成功')
+  const saving = bodyTo(writer, 'editRecord')
+  app.sandbox.release()
+  expect(await saving).toMatchObject({ workContent: '接地网改造和回填', file: expect.stringContaining('/group1/') })
+})
+
 test('a permit that was voided meanwhile does not go out as a valid one', async ({ app }) => {
   const foreman = await editWork(app, '1002')
   await write(foreman, '作业地点', '热风炉二层平台')

@@ -50,6 +50,16 @@ test('after a clash was named, the old value that is typed again stays the userâ
   expect(form.data.end).toBe('18:00')
 })
 
+test('what the user types while his changes are sent is no clash with them', async () => {
+  const form = await edit({ end: '20:00' })
+  const sent = form.pack()!
+  form.data.end = '21:00'
+  form.settle(sent)
+  const now = { ...stored, ...sent.entered }
+  form.take(now)
+  expect([form.data.end, form.nextClash(now), form.pack()?.entered]).toEqual(['21:00', undefined, { end: '21:00' }])
+})
+
 test('what a reload has kept is laid over the record as it is by then', async () => {
   const kept = JSON.parse(JSON.stringify((await edit({ end: '20:00' })).pack()))
   const form = trackChanges<Record<string, unknown>>({ content: '' })

@@ -119,6 +119,11 @@ export function trackChanges<F extends object>(start: F) {
       return isNew
     },
 
+    /** These changes have been stored. What the user has typed since is a change of them. */
+    settle({ entered }: Changes) {
+      for (const field of Reflect.ownKeys(entered)) before.set(field, textOf(entered[field]))
+    },
+
     /**
      * A field that somebody else has changed as well as the user, with those that belong to it. Each is named once: after
      * that, the user's own value holds.

@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { effectScope, watch } from 'vue'
 import { usePage } from '@/host/page'
 import { tip } from '@/kit/action/tip'
 import type { Loaded } from '@/kit/record/useLoaded'
@@ -33,7 +33,8 @@ export function useEditedRecord({ data, ...changes }: TrackedChanges, { from, fi
     change = 'clash'
     tellFault(data, ['此处已锁定，您的修改没有保留', String(lost)])
   }
-  watch(() => from.data, take, { flush: 'sync', immediate: true })
+  // in a scope of its own: the user may leave the page while its photos are on their way
+  effectScope(true).run(() => watch(() => from.data, take, { flush: 'sync', immediate: true }))
 
   /** Says once where somebody else has changed what the user has changed, too. */
   function tellClash(): boolean {
@@ -58,7 +59,7 @@ export function useEditedRecord({ data, ...changes }: TrackedChanges, { from, fi
     },
     /** Loads the record again where it could not be read for the last try. */
     retry: () => (from.stale ? from.reload() : undefined),
-    saved: () => void (leaving && changes.take(leaving.entered)),
+    saved: () => void (leaving && changes.settle(leaving)),
     /** The record tells by itself whether the changes have arrived. */
     lookUp: {
       remember: () => leaving,
