@@ -183,6 +183,25 @@ test('two tapped notifications throw away nothing that was typed', async ({ app 
   await expect(row(page, '作业内容').getByRole('textbox')).toHaveValue('铁沟盖板补焊')
 })
 
+test('a form below a restored page outlasts the next notification, with the record that it was opened with', async ({
+  app,
+}) => {
+  const page = await openOnPhone(app, '/', '1005')
+  await goOn(page, '/pages/check/paper/paper')
+  await tap(page, '劳保用品')
+  await write(page, '申领说明', '粉尘大')
+  await goOn(page, REPORT)
+  await write(page, '隐患描述', '护栏松动')
+  for (const _ of [1, 2]) {
+    await tapNotification(page)
+    await at(page, TO_DO)
+    await tap(page, '返回')
+    await at(page, REPORT)
+  }
+  await page.goBack()
+  await expect(row(page, '申领说明').getByRole('textbox')).toHaveValue('粉尘大')
+})
+
 test('a tapped notification keeps the photo of a sheet', async ({ app }) => {
   const id = idOf('permit high tx approved')
   const page = await openOnPhone(app, `/subPages/specialWork/measureConfirm?id=${id}&workType=3`)

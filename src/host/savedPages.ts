@@ -11,17 +11,19 @@ interface SavedPages {
   pages: { address: string; position: number; handed: unknown }[]
 }
 
-/** The pages that were restored at the start. Those below the top one open only when the user comes back to them. */
+/** The pages that were restored. Those below the top one open only when the user comes back to them. */
 let restored: SavedPages['pages'] = []
 
-const snapshot = (): SavedPages => ({
-  since: Date.now(),
-  input: unsent.pack(),
-  pages: [
-    ...restored.filter(({ position }) => position < pages[0]!.position),
-    ...pages.map(({ address, position, given }) => ({ address, position, handed: given() })),
-  ],
-})
+function snapshot(): SavedPages {
+  const open = pages.map(({ address, position, given }) => ({ address, position, handed: given() }))
+  const isUnopened = ({ position }: { position: number }) =>
+    position < top.value!.position && !open.some((page) => page.position === position)
+  return {
+    since: Date.now(),
+    input: unsent.pack(),
+    pages: [...restored.filter(isUnopened), ...open].sort((one, other) => one.position - other.position),
+  }
+}
 
 /** An app that was closed for longer than this starts afresh. */
 const HALF_AN_HOUR = 30 * 60_000
@@ -100,7 +102,9 @@ export function restoreInput(): boolean {
   const saved = getSetAside()
   store.remove(SET_ASIDE)
   if (!saved) return false
-  unsent.unpack(placeAt(top.value!.position + 1, saved).input)
-  void reopen(saved.pages)
+  const placed = placeAt(top.value!.position + 1, saved)
+  unsent.unpack(placed.input)
+  restored = [...restored.filter(({ position }) => position <= top.value!.position), ...placed.pages]
+  void reopen(placed.pages)
   return true
 }
