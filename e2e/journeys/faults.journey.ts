@@ -131,6 +131,18 @@ test('a draft with half an answer is not kept twice unasked', async ({ app }) =>
   expect(await ask(page, '/pm/majorHiddenTrouble/getDraftList?keyWord=盖板缺失')).toHaveLength(1)
 })
 
+test('a draft that could not be read anew is kept by the next try', async ({ app }) => {
+  const page = await app.open('/pages/draftBox/draftList', '1001')
+  await top(page).getByRole('article').first().click()
+  await write(page, '隐患描述', '盖板缺失')
+  app.sandbox.injectFault(`GET ${BACK_END}/getInfoById`, 'lost')
+  for (const outcome of ['网络请求失败', '保存成功']) {
+    await tap(page, '暂存')
+    await tap(page, '保存')
+    await expect(page.getByRole('status').filter({ hasText: outcome })).toBeVisible()
+  }
+})
+
 test('a report does not go without its level because the levels did not come', async ({ app }) => {
   app.sandbox.injectFault('GET /sys/dict/getDictItems/hidden_trouble_level_20240220', 'failed', 99)
   const page = await begin(app, '盖板缺失')

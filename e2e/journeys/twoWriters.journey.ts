@@ -1,6 +1,6 @@
 import { idOf } from '../../sandbox/core/ids'
-import { bodyTo, changeResult, expect, test, top, type App, type Page } from '../support/app'
-import { addPhoto, answer, at, card, press, row, said, submit, tab, tap, write } from '../support/form'
+import { bodyTo, changeResult, expect, test, top, watchSent, type App, type Page } from '../support/app'
+import { addPhoto, answer, at, card, choosePeople, press, row, said, submit, tab, tap, write } from '../support/form'
 import { openTask, special } from '../support/permit'
 import { coursePage } from '../support/training'
 
@@ -143,6 +143,33 @@ test('whoever writes down a cause of a hidden trouble leaves those that a collea
   }
   await at(second, '/pages/activity/myTaskDetail')
   await expect(top(second)).toContainText(/消声器脱落.*改造时未评估噪声/s)
+})
+
+test('the ids that a list gets when a draft is kept are nobody else’s change', async ({ app }) => {
+  const page = await app.open('/pages/supervise/superviseSubmission', '1001')
+  const kept = watchSent(page, '/saveDraft')
+  await changeResult(page, /queryRelevanceUnitsByMainId/, (units: object[]) =>
+    units.map((unit, nth) => ({ id: `${nth}`, ...unit })),
+  )
+  async function keep() {
+    await tap(page, '暂存')
+    await tap(page, '保存')
+  }
+  await write(page, '隐患描述', '夹层堆放杂物')
+  await keep()
+  await said(page, '暂存成功')
+  await page.goto(`${app.origin}/#/pages/draftBox/draftList`)
+  await card(page, '夹层堆放杂物').click()
+  for (const amount of ['300', '400']) {
+    await tap(page, '选择关联单位')
+    await write(page, '考核金额', amount)
+    await write(page, '被考核人数', '2')
+    await choosePeople(page, '整改人', '何志强')
+    await tap(page, '确定')
+    await tap(page, '返回')
+    await keep()
+  }
+  await expect.poll(() => kept.map(({ relevanceUnits }) => relevanceUnits.length)).toEqual([0, 1, 2])
 })
 
 test('two organisers of a course undo neither its state nor its photos', async ({ app }) => {

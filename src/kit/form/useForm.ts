@@ -203,7 +203,11 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
         doneText: of.draftDoneText ?? '保存成功',
         offlineText: of.offlineText,
         needs,
-        next: saved,
+        next() {
+          saved()
+          // the form stays open, and the back end may have given ids to the rows of a list
+          if (edited) void from!.reload()
+        },
         recheck: () => isReady([]),
       },
       around,
@@ -232,13 +236,13 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
 
   async function validate({ afterUploads = false } = {}) {
     if (form.busy || form.locked) return false
-    await edited?.retry()
-    // validating a form whose record has not loaded would only confuse
-    if (!areLoaded(needs)) return false
     checking.value = true
-    forgetFault(data)
     const isSameSession = captureSession()
     try {
+      await edited?.retry()
+      // validating a form whose record has not loaded would only confuse
+      if (!areLoaded(needs)) return false
+      forgetFault(data)
       if (!(await settle(lists)) || (afterUploads && !(await settle(uploads)))) return false
       if (of.askFirst && !(await tip.confirm(of.askFirst, { page }))) return false
       return !(await firstFailing(allValidations(), data)) && isSameSession()
@@ -272,7 +276,13 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     },
     submit: async () => (await validate()) && send(act),
     check: () => validate({ afterUploads: true }),
-    keep: draft && (async () => !form.busy && send(draft)),
+    keep:
+      draft &&
+      (async () => {
+        if (form.busy) return false
+        await edited?.retry()
+        return send(draft)
+      }),
     get cleared() {
       return cleared.value
     },
