@@ -1,4 +1,4 @@
-import { expect, test, top, type App, type Page } from '../support/app'
+import { changeResult, expect, test, top, type App, type Page } from '../support/app'
 import { addPhoto, at, keptFiles, row, signIn, submit, tap, write } from '../support/form'
 import { ask, BACK_END, fillIn, FORM, known } from '../support/report'
 
@@ -95,6 +95,8 @@ test("after a gateway's page, a look at the list leads back to the form, which a
   app,
 }) => {
   const page = await begin(app, '盖板缺失')
+  // nothing tells it from another one about the same
+  await changeResult(page, /getInfoById/, (record) => ({ ...record, hiddenTroubleFile: null }))
   app.sandbox.injectFault(REPORT, 'gateway')
   await submit(page)
   await tap(page, '查看我的隐患')
@@ -106,14 +108,15 @@ test("after a gateway's page, a look at the list leads back to the form, which a
   expect(await known(page, '盖板缺失')).toHaveLength(1)
 })
 
-test('a reload while the report is on its way forgets neither it nor the doubt', async ({ app }) => {
+test('a reload while the report is on its way neither loses nor doubles it', async ({ app }) => {
   const page = await begin(app, '盖板缺失')
   app.sandbox.injectFault(REPORT, 'held')
   await Promise.all([page.waitForRequest(/manageInfoAdd/), submit(page)])
   await page.reload()
   await expect(typed(page, '隐患描述')).toHaveValue('盖板缺失')
   await submit(page)
-  await expect(page.getByText('再次提交？')).toBeVisible()
+  await at(page, '/pages/checkTask/checkTaskList')
+  expect(await known(page, '盖板缺失')).toHaveLength(1)
 })
 
 test('a draft with half an answer is not kept twice unasked', async ({ app }) => {

@@ -68,6 +68,33 @@ test('a padlock that is left open is kept in sight until it was read as shut, or
   await expect(left).toHaveCount(0)
 })
 
+test('whoever finds his unlock noted by a colleague is neither told to lock again nor reminded', async ({ app }) => {
+  const sent = new Sent()
+  const padlock = freePadlock(app)
+  const id = await readyToLock(app, 0)
+  await lockOut(app, sent, id, padlock)
+  await steps(app, id, WORKER, LEADER)
+  const page = await phone(app, sent, ELECTRICIAN, 'myTasks')
+  await changeResult(page, /listByEquipmentAndEnergyIds/, (points) =>
+    points.map((point: { lockStatus: string }) => ({ ...point, lockStatus: Number(point.lockStatus) })),
+  )
+  await page.goto(`${app.origin}/#/pages/el/electricalEnergyUnlockDetails?id=${id}`)
+  await openSheet(page, POINT)
+  await tap(sheet(page), '打开蓝牙锁')
+  await unlock(page, padlock)
+  await addEvidence(page)
+
+  const [point] = (await ask(app, '1026', `energyLockDtl/list?mainId=${id}`)).records
+  const proof = { unlockTime: '2026-12-26 09:00:00', unlockPhoto: '/b.jpg', unlockSign: '/s.png' }
+  await ask(app, '1026', 'energyLockDtl/listingUnlock', { ...point, ...proof })
+  await tap(sheet(page), '提交')
+  await said(page, '工单状态已变化')
+  await tap(sheet(page), '取消')
+  await answer(page, '离开')
+  await expect(sheet(page)).toBeHidden()
+  await expect(top(page).getByRole('alert')).toHaveCount(0)
+})
+
 test("an order locks on another's padlock only if it was seen shut, and learns that a trial run has opened it", async ({
   app,
 }) => {

@@ -96,11 +96,17 @@ test('keeps a draft whole, and sends it', async ({ app }) => {
   await expect(row(page, '备注').getByRole('textbox')).toHaveValue('夜班发现')
   await expect.poll(() => shown(page)).toEqual(before)
 
+  // a refusal leaves whom the user has chosen since
+  await choosePeople(page, '整改人', '赵海涛')
+  const refusal = { success: false, message: '系统繁忙' }
+  await page.route('**/manageInfoAdd', (route) => route.fulfill({ json: refusal }), { times: 1 })
+  await submit(page)
+  await said(page, '系统繁忙')
   await submit(page)
   await at(page, '/pages/checkTask/checkTaskList')
   expect(await ask(page, '/pm/majorHiddenTrouble/getDraftList?keyWord=联轴器')).toEqual([])
   expect(await known(page, '联轴器无防护罩')).toMatchObject([
-    { id: draft.id, rectifyPersonName: '周建国', coordinate: 1 },
+    { id: draft.id, rectifyPersonName: '周建国,赵海涛', coordinate: 1 },
   ])
 })
 

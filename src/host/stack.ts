@@ -37,7 +37,7 @@ export class Page {
   private postponed: (() => void)[] = []
   private readonly openedAt = Date.now()
   private readonly owner = currentSession()
-  open = true
+  isOpen = true
 
   constructor(
     readonly address: string,
@@ -81,10 +81,15 @@ export class Page {
    */
   later(milliseconds: number, run: () => void) {
     setTimeout(() => {
-      if (!this.open) return
-      if (top.value === this) run()
+      if (!this.isOpen) return
+      if (this.isOnTop) run()
       else this.postponed.push(run)
     }, milliseconds)
+  }
+
+  /** Whether the user sees it. After a wait, a tap opens nothing over another page. */
+  get isOnTop() {
+    return top.value === this
   }
 
   /** Whether it was opened recently, and for the user who is signed in now. */
@@ -93,12 +98,12 @@ export class Page {
   }
 
   /** Called when the page is on top again. */
-  back() {
+  returned() {
     for (const run of this.postponed.splice(0)) run()
   }
 
   ended() {
-    this.open = false
+    this.isOpen = false
     this.close()
   }
 }
@@ -123,7 +128,7 @@ function show() {
   if (top.value?.position !== position) {
     pages.push(markRaw(new Page(address, position, (history.state as PageState | null)?.handed)))
   }
-  top.value!.back()
+  top.value!.returned()
 }
 
 function write(how: 'pushState' | 'replaceState', address: string, position: number, handed?: unknown) {
@@ -255,7 +260,7 @@ export function reset(target: Route, params?: Params): Promise<Page> {
 export function back(steps = 1): Promise<void> {
   const leaving = top.value
   return enqueue(async () => {
-    if (leaving && !leaving.open) return
+    if (leaving && !leaving.isOpen) return
     if (await goBackTo(Math.max(0, current() - steps))) begin(current())
     else if (top.value?.name !== 'index') write('replaceState', resolveTarget('index'), 0)
   })

@@ -1,4 +1,4 @@
-import type { IsolationRecord, SignedStep, Stem } from '@/areas/isolation/records'
+import type { IsolationRecord, SignedStep, FieldPrefix } from '@/areas/isolation/records'
 import { on } from '../../core/answers'
 import { stamp } from '../../core/clock'
 import { dictionaries, textOf } from '../../core/dictionaries'
@@ -32,17 +32,25 @@ export const isolations = records<Isolation>({
 })
 
 /** The step that ends each status, from "0" on. */
-export const stems: Stem[] = ['lock', 'operatorConfirm', 'supervisorConfirm', 'allowPowerConfirm', 'unlock', 'accept']
+export const stems: FieldPrefix[] = [
+  'lock',
+  'operatorConfirm',
+  'supervisorConfirm',
+  'allowPowerConfirm',
+  'unlock',
+  'accept',
+]
 
 /** Moves a record on to a status, which must be its next one. */
 export function takeStep(sent: SignedStep, to: number) {
   const record = isolations.need(sent.id)
-  const stem = stems[to - 1]
-  if (!stem || Number(record.recordStatus) !== to - 1) return refuse('当前状态不可进行该操作')
-  if (!sent[`${stem}Time`] || !sent[`${stem}User`] || !sent[`${stem}Sign`]) refuse('时间、操作人和签名不能为空')
-  if ((stem === 'lock' || stem === 'unlock' || stem === 'accept') && !sent[`${stem}Photo`]) refuse('照片不能为空')
+  const prefix = stems[to - 1]
+  if (!prefix || Number(record.recordStatus) !== to - 1) return refuse('当前状态不可进行该操作')
+  if (!sent[`${prefix}Time`] || !sent[`${prefix}User`] || !sent[`${prefix}Sign`]) refuse('时间、操作人和签名不能为空')
+  if ((prefix === 'lock' || prefix === 'unlock' || prefix === 'accept') && !sent[`${prefix}Photo`])
+    refuse('照片不能为空')
   isolations.edit(record.id, { ...sent, recordStatus: String(to) })
-  if (stem === 'accept') tasks.edit(record.maintenanceTaskId, { taskStatus: '3', actualEndTime: stamp() })
+  if (prefix === 'accept') tasks.edit(record.maintenanceTaskId, { taskStatus: '3', actualEndTime: stamp() })
   return null
 }
 

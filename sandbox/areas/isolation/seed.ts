@@ -1,4 +1,4 @@
-import type { SignedStep, Stem } from '@/areas/isolation/records'
+import type { SignedStep, FieldPrefix } from '@/areas/isolation/records'
 import { at, clock, stamp } from '../../core/clock'
 import { picture } from '../../core/files'
 import { who } from '../../core/plant'
@@ -28,9 +28,9 @@ const work: [equipmentId: string, content: string, reason: string, daysAgo: numb
   ['200201', '清扫柜内积尘', '季度保养', 0],
 ]
 
-function signed(stem: Stem, username: string) {
+function signed(prefix: FieldPrefix, username: string) {
   const by = { Time: stamp(), User: username, UserName: who(username).realname, Sign: seedSignature(username) }
-  return Object.fromEntries(Object.entries(by).map(([column, value]) => [stem + column, value]))
+  return Object.fromEntries(Object.entries(by).map(([column, value]) => [prefix + column, value]))
 }
 
 /** Who takes each step, and what they add to their signature. */

@@ -79,7 +79,7 @@ export function useItemCheck({ items, address, report }: ItemCheckOptions) {
     let count = 0
     const unanswered = new Set<string>()
     for (const item of open) {
-      if (!page.open) break
+      if (!page.isOpen) break
       await send(item).then(
         ({ success }) => success && count++,
         (failure: unknown) => isNoResponse(failure) && unanswered.add(item.id),

@@ -24,7 +24,7 @@ export function useScenePhotos(needed: boolean, how: PhotosOptions) {
     /** Waits for running uploads and returns whether to go on. Says so where a photo is required and missing. */
     async checkPhotos(text = '请上传现场照片') {
       missing = text
-      return (await form.check!()) && page.open
+      return (await form.check!()) && page.isOpen
     },
   }
 }

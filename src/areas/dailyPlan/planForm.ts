@@ -1,5 +1,5 @@
 import { pickFromReport } from '@/areas/onlineForms/report'
-import { area, minute, own, people, pills, text } from '@/kit/controls'
+import { area, minute, custom, people, pills, text } from '@/kit/controls'
 import { toMilliseconds } from '@/kit/dates'
 import { blankOf, type Control, type Group, type Input, type Validation } from '@/kit/form/useForm'
 import { accountsOf, type PickedUser } from '@/kit/pickers/people'
@@ -24,7 +24,7 @@ type TextField = { [K in keyof PlanDraft]-?: PlanDraft[K] extends string ? K : n
 
 /** `hidden` are the fields that come with a pick unseen. Typing empties them: they would belong to another record. */
 const picked = (pick: () => Promise<Partial<PlanDraft> | undefined>, hidden: TextField[]): Control<PlanDraft> =>
-  own<PlanDraft>(
+  custom<PlanDraft>(
     TypeOrPick,
     { star: true, hint: '请选择', pick, changed: (form) => hidden.forEach((field) => (form[field] = '')) },
     true,

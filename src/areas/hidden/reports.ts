@@ -1,6 +1,6 @@
 import { back, renew, replace } from '@/host/stack'
 import { RECENT_PEOPLE } from '@/kit/pickers/recent'
-import { area, asked, choice, day, depart, entries, number, people, photos, pills, place, text } from '@/kit/controls'
+import { area, picker, choice, day, depart, entries, number, people, photos, pills, place, text } from '@/kit/controls'
 import { addYears, today } from '@/kit/dates'
 import type { Validation, Input } from '@/kit/form/useForm'
 import type { DepartWay } from '@/kit/pickers/trees'
@@ -120,7 +120,7 @@ function fullRows(hasPermission: HasPermission): Row[][] {
       [
         '关联项目:',
         'projectName',
-        asked<Report>({
+        picker<Report>({
           hint: '请选择关联项目',
           ask: async () => {
             const project = await openPopupSelect()

@@ -4,7 +4,7 @@ import type { WithDictText } from '@/service/api'
 type Texts<Field extends string> = { [F in Field]?: string | null }
 
 /** How the columns of a signed step begin. */
-export type Stem =
+export type FieldPrefix =
   | 'taskStartConfirm'
   | 'lock'
   | `${'operator' | 'supervisor' | 'allowPower'}Confirm`
@@ -15,7 +15,7 @@ export type PhotoField = `${'lock' | 'unlock' | 'accept'}Photo`
 
 /** What a step sends: "…User" is the account, "…UserName" the name. */
 export interface SignedStep extends Texts<
-  `${Stem}${'Time' | 'User' | 'UserName' | 'Sign'}` | OpinionField | PhotoField
+  `${FieldPrefix}${'Time' | 'User' | 'UserName' | 'Sign'}` | OpinionField | PhotoField
 > {
   id: string
   /** `energyStatusCode` */

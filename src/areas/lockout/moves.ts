@@ -97,7 +97,7 @@ export function stepMove(name: StepName, shown: Situation): Move {
 }
 
 const beforeUnlocking = ['允许上锁确认', '锁定点上锁', '已上锁确认', '同意挂牌', '开始解锁'] as const
-const isBeforeUnlocking = (now: Situation) => beforeUnlocking.some((name) => isAt(name, now))
+export const isBeforeUnlocking = (now: Situation) => beforeUnlocking.some((name) => isAt(name, now))
 
 /**
  * A member as often as he has to be sent: each time takes his name off the started ones once, and whoever stayed on

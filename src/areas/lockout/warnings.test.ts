@@ -68,6 +68,7 @@ test('a record that has passed its locking without any point is told', () => {
   // none to choose, not yet chosen, or not of the kind that the page has read
   for (const other of [{ energyLock: '4' }, { recordStatus: '3' }, { electricalEnergyIds: 'E1' }])
     expect(warningsOf({ ...now, record: { ...record, ...other } })).toEqual([])
+  expect(warningsOf({ ...now, record, failure: '网络请求失败' })).toEqual([])
 })
 
 test.for<[string, Fields, Fields?, Partial<LockPoint>?]>([
@@ -85,6 +86,7 @@ test.for<[string, Fields, Fields?, Partial<LockPoint>?]>([
     undefined,
     open,
   ],
+  ['a shared padlock that the last order has opened', { recordStatus: '11' }, undefined, { bluetoothStatus: '1' }],
   ['a leader who is one of the crew', { recordStatus: '8', allowUnlockUser: '张伟', startUnlockUser: all }],
   ['a leader with a namesake', { recordStatus: '8', allowUnlockUser: '李强', workManage: 'x', workManageName: '李强' }],
   [

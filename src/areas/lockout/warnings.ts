@@ -2,7 +2,7 @@ import type { Loaded } from '@/kit/record/useLoaded'
 import { labelOf, sameCode } from '@/kit/texts'
 import { lockStatusCode, lockSwitchCode, testRunStatusCode } from './codes'
 import { crewOf, namesakesOf } from './crew'
-import { isAt, jobOf, signerOf, stateOf, type StepName } from './moves'
+import { isAt, isBeforeUnlocking, jobOf, signerOf, stateOf, type StepName } from './moves'
 import { isHeldByOthers } from './points/moves'
 import type { LockPoint } from './records'
 import type { Situation } from './situation'
@@ -43,11 +43,11 @@ const relock = ({ record }: Situation) =>
 function neverLocked(now: Situation) {
   if (!(['已上锁确认', '同意挂牌', '开始解锁'] as const).some((state) => isAt(state, now)) || mayBeOpen(now))
     return undefined
-  const { record, points } = now
+  const { record, points, failure } = now
   if (points.some((point) => statusOf(point) === '待上锁')) {
     return `有锁定点还没有上锁！任何人都不能进入设备。${relock(now)}`
   }
-  if (points.length || !kindsOf(record).length || kindNames.some((kind) => record[kinds[kind].chosenIds]))
+  if (points.length || failure || !kindsOf(record).length || kindNames.some((kind) => record[kinds[kind].chosenIds]))
     return undefined
   return '工单没有选择锁定点，设备没有上锁！任何人都不能进入设备。'
 }
@@ -59,12 +59,12 @@ function leftOpen(now: Situation) {
   return `试机已结束，但锁定点没有重新上锁！所有人马上离开设备。${relock(now)}`
 }
 
-/** Another order's trial run opens the padlock that this order relies on. */
-function openedByOthers({ points }: Situation) {
-  const opened = points.filter(
+/** Another order's trial run opens the padlock that this order relies on, as long as its crew may be in the machine. */
+function openedByOthers(now: Situation) {
+  const opened = now.points.filter(
     (point) => statusOf(point) === '已上锁' && sameCode(point.bluetoothStatus, lockSwitchCode.开),
   )
-  if (!opened.length) return undefined
+  if (!opened.length || !isBeforeUnlocking(now)) return undefined
   return `其他工单打开了${namesOf(opened)}的锁！所有人马上离开设备，重新上锁后才能继续作业。`
 }
 

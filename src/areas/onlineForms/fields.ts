@@ -83,7 +83,8 @@ const kinds = new Map(
     },
     pca: { control: () => controls.region(), display: async (code) => regionText(await loadRegions(), code) || code },
     popup: {
-      control: ({ popupCode, ogn, dest }) => controls.own(ReportControl, { request: { code: popupCode, ogn, dest } }),
+      control: ({ popupCode, ogn, dest }) =>
+        controls.custom(ReportControl, { request: { code: popupCode, ogn, dest } }),
     },
   }),
 )

@@ -278,6 +278,17 @@ test.each([null, { bleLockName: name, bleLockCode: null }, { bleLockName: name, 
   },
 )
 
+test('impatient taps on the search let the target that it has found be connected', async () => {
+  const record = held<unknown>()
+  lockRecord.mockReturnValue(record.promise)
+  await open()
+  for (let taps = 0; taps < 10; taps++) await tap('搜索蓝牙设备')
+  record.release(ok({ bleLockCode: example.openCode }))
+  await pass(2000)
+  expect([ble.requestLEScan, ble.connect].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
+  expect(buttons()).toContain('上锁确认')
+})
+
 test('a record that comes after the panel has closed connects nothing', async () => {
   const record = held<unknown>()
   lockRecord.mockReturnValue(record.promise)

@@ -20,8 +20,8 @@ export async function checkPlace(id: string) {
   const page = top.value!
   try {
     const { success, result, message } = await http.put('/dc/placeEquipment/validTaskForUser', { id })
-    if (success) page.later(0, () => open(result ? 'scanCodeTask' : 'scanCodeTaskDetail', { id }))
-    else tip.error(message)
+    if (!success) tip.error(message)
+    else if (page.isOnTop) await open(result ? 'scanCodeTask' : 'scanCodeTaskDetail', { id })
   } catch {
     tip.error(UNREADABLE)
   }
@@ -31,8 +31,8 @@ async function handleCustomCheckTask(id: string) {
   const page = top.value!
   try {
     const { success, result, message } = await http.get('/dc/customCheckTask/queryById', { id })
-    if (success) page.later(0, () => open('/pages/customCheckTask/checkTaskDetail', { id }, result))
-    else tip.error(message)
+    if (!success) tip.error(message)
+    else if (page.isOnTop) await open('/pages/customCheckTask/checkTaskDetail', { id }, result)
   } catch (failure) {
     tip.error(failureText(failure, '网络错误,请稍后重试'))
   }

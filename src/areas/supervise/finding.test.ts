@@ -3,7 +3,17 @@ import { addDays, today } from '@/kit/dates'
 import { firstFailing } from '@/kit/form/useForm'
 import { toPeople } from '@/kit/pickers/people'
 import { join, split } from '@/kit/texts'
-import { BAN, bindLevelChange, blank, checkboxChange, validations, isLed, NOTICE, restore, toRecord } from './finding'
+import {
+  BAN,
+  bindLevelChange,
+  blank,
+  checkboxChange,
+  validations,
+  hasLeaders,
+  NOTICE,
+  restore,
+  toRecord,
+} from './finding'
 import type { Finding } from './finding'
 
 const said = vi.hoisted((): string[] => [])
@@ -117,5 +127,5 @@ test.each([
 
 test('asks for leaders where they led the check, or are on its photos', () => {
   const records = [{ checkType: '8' }, { checkType: '1', picsLeader: '/a.jpg' }, { checkType: '1', picsLeader: null }]
-  expect(records.map((record) => isLed(restore(record)))).toEqual([true, true, false])
+  expect(records.map((record) => hasLeaders(restore(record)))).toEqual([true, true, false])
 })

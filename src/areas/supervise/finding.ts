@@ -78,7 +78,7 @@ export function checkboxChange(of: Finding) {
   else Object.assign(of, ticked(false, of.violateBan !== '1' && tapped.includes(NOTICE)), usualAmount())
 }
 
-export const isLed = ({ checkType, wasLed }: Finding) => checkType == LED_CHECK || wasLed
+export const hasLeaders = ({ checkType, wasLed }: Finding) => checkType == LED_CHECK || wasLed
 
 /** A stored record in the form, whole: what the form has no row for goes back as it came. */
 export function restore(record: Partial<SupervisionRecord>): Finding {

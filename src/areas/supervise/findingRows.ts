@@ -1,10 +1,10 @@
-import { area, asked, checks, choice, choices, combo, day, entries, number, people, photos } from '@/kit/controls'
+import { area, picker, checks, choice, choices, combo, day, entries, number, people, photos } from '@/kit/controls'
 import { addYears, today } from '@/kit/dates'
 import type { Input } from '@/kit/form/useForm'
 import { openPicker } from '@/kit/pickers/pick'
 import { getSpecialCheckType, openPopupSelect } from '@/areas/hidden/choices'
 import { SPECIAL_CHECK, SPECIAL_PROJECT } from '@/areas/hidden/records'
-import { BAN, bindLevelChange, checkboxChange, isLed, NOTICE, type Finding } from './finding'
+import { BAN, bindLevelChange, checkboxChange, hasLeaders, NOTICE, type Finding } from './finding'
 import { illegalTypeCode, isSerious, RECENT, type RelatedUnit } from './records'
 import { leaders, levelDeparts } from './supervision'
 
@@ -22,7 +22,7 @@ const check: Rows = [
     'checkType',
     choice({ star: true, options: 'hidden_trouble_check_type', first: true, changed: (of) => (of.wasLed = false) }),
   ],
-  ['带队领导:', 'checkLeader', choices({ star: true, hint: '请选择集团领导', options: leaders, show: isLed })],
+  ['带队领导:', 'checkLeader', choices({ star: true, hint: '请选择集团领导', options: leaders, show: hasLeaders })],
   [
     '专题专项:',
     'specialProject',
@@ -43,7 +43,7 @@ const trouble: Rows = [
     'hiddenTroubleLevel',
     choice({ star: true, options: 'hidden_trouble_level_20240220', first: true, changed: bindLevelChange }),
   ],
-  ['关联项目:', 'projectName', asked<Finding>({ hint: '请选择关联项目', ask: openPopupSelect })],
+  ['关联项目:', 'projectName', picker<Finding>({ hint: '请选择关联项目', ask: openPopupSelect })],
   ['隐患描述:', 'hiddenTroubleDescription', area({ star: true, hint: '请输入隐患描述', most: 200 })],
   ['整改要求:', 'rectifyRequirement', area<Finding>({ star: isSerious, hint: '请输入整改要求', most: 200 })],
   ['整改时限:', 'rectifyDate', day({ from: today, to: () => addYears(today(), 2) })],

@@ -1,6 +1,6 @@
 import { top } from '@/host/stack'
 import { tip } from '@/kit/action/tip'
-import { area, asked, choice, minute, number, person, text } from '@/kit/controls'
+import { area, picker, choice, minute, number, person, text } from '@/kit/controls'
 import { parseDate, stampOf, toMilliseconds } from '@/kit/dates'
 import { isFilled, type Group, type Validation } from '@/kit/form/useForm'
 import { pickOption } from '@/kit/pickers/pickOption'
@@ -26,10 +26,10 @@ export function resetSignIn(form: CourseForm) {
 }
 
 async function choosePaper({ testPaperId: chosen }: CourseForm) {
-  const page = top.value
+  const page = top.value!
   try {
     const found = await tip.busy('加载中...', resultOf(http.get('/api/roncoo/getExternalList')))
-    if (top.value !== page) return undefined
+    if (!page.isOnTop) return undefined
     const options = (found?.records ?? []).map(({ id, examName }): Option => [id, examName])
     const testPaperId = await pickOption('考试试卷', options, chosen)
     const paper = options.find(([id]) => id === testPaperId)
@@ -67,7 +67,7 @@ export function formRows(isNew: boolean): Group<CourseForm>[] {
       ['截止签到:', 'signInEndTime', minute(optional)],
     ],
     [
-      ['考试试卷:', 'testPaperName', asked({ star: needsPaper, hint: '请选择考试试卷', ask: choosePaper })],
+      ['考试试卷:', 'testPaperName', picker({ star: needsPaper, hint: '请选择考试试卷', ask: choosePaper })],
       ['考试次数:', 'examNumber', number({ hint: '不填为无限次', whole: true, show })],
       ['开始考试:', 'examStartTime', minute({ ...optional, show })],
       ['截止考试:', 'examEndTime', minute({ ...optional, show })],

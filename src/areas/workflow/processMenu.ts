@@ -38,7 +38,8 @@ export function processMenu<T extends ApprovalRow>(type: ProcessMenu<T>, list: P
   const view = useAct<T>({
     send: ({ flowId }) => http.get('/activity/getProcessInfoByFlowId', { flowId }),
     doneText: '',
-    leave: ({ taskId, processInstanceId, processInstanceName }) =>
+    next: ({ taskId, processInstanceId, processInstanceName }) =>
+      page.isOnTop &&
       replace('commonTaskDetail', {
         iframeHeight: iframeHeight(),
         taskId,
@@ -47,7 +48,6 @@ export function processMenu<T extends ApprovalRow>(type: ProcessMenu<T>, list: P
         viewMode: true,
         fromPage: page.name,
       }),
-    wait: 0,
   })
 
   const withdraw = useAct<T>({

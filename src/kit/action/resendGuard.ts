@@ -35,7 +35,7 @@ function useOwnNotes() {
     get: () => notes,
     set(next: Notes) {
       notes = next
-      if (page.open) unsent.set(key, next)
+      if (page.isOpen) unsent.set(key, next)
     },
     remove() {
       notes = undefined
@@ -60,7 +60,7 @@ export function useResendGuard(own?: ResendWarning, keptAs?: string) {
   }
 
   function openLook() {
-    if (!look || !page.open) return
+    if (!look || !page.isOpen) return
     unsent.set(above, {})
     void open(look[1])
   }
@@ -76,7 +76,7 @@ export function useResendGuard(own?: ResendWarning, keptAs?: string) {
     },
     /** Tells the user that no answer came: with the page's warning if it has one, else as an ordinary failure. */
     async tell(offlineText: string) {
-      if (!look || !page.open) tip.error(own?.text ?? offlineText)
+      if (!look || !page.isOpen) tip.error(own?.text ?? offlineText)
       else if (await tip.confirm(text, { title: '没有收到答复', yes: look[0], no: '关闭', page })) openLook()
     },
     /** Asks the user, and returns whether to send it again. */

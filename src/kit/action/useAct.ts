@@ -159,7 +159,7 @@ export function useAct<T = void, R = any>(act: Act<T, R>, form?: Around) {
         if (act.leave || current?.id === id) return false
         // another row of a list waits its turn: if it were dropped, the first one's success would seem to be its own
         if (!(await tip.busy('请稍候', current!.ended))) await tip.untilRead()
-        return page.open && acting.run(of)
+        return page.isOpen && acting.run(of)
       }
       if (!areLoaded(act.needs)) return false
       acting.busy = true

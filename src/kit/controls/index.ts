@@ -156,7 +156,7 @@ export const signature = <F>(options: Options<F, { own?: boolean | 'offer'; noOw
   control<F>(SignatureControl, options, true)
 
 /** Filled in by what a tap opens: `ask` answers the fields that it chose, or nothing. */
-export const asked = <F>(options: Options<F, { ask: (form: F) => Promise<Partial<F> | undefined>; many?: true }>) =>
+export const picker = <F>(options: Options<F, { ask: (form: F) => Promise<Partial<F> | undefined>; many?: true }>) =>
   control<F>(AskControl, options)
 
 const EntriesControl = lazyComponent(() => import('./EntriesControl.vue'))
@@ -184,5 +184,5 @@ export const entries = <F, T extends object>(options: Options<F, Entries<F, T>>)
   control<F>(EntriesControl, { ...list, ...options }, true)
 
 /** A control of the page's own. */
-export const own = <F>(is: Component, options: Options<F, Record<string, unknown>> = {}, tall = false) =>
+export const custom = <F>(is: Component, options: Options<F, Record<string, unknown>> = {}, tall = false) =>
   control<F>(is, options, tall)

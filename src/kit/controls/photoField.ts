@@ -17,13 +17,14 @@ export function usePhotoField(model: PhotosModel, of: Pick<PhotosOf, 'send' | 'm
   const page = usePage()
   const form = useFormAround()
   const around = useRowAround()
-  const common = { ...of, sending: form?.waitFor, cleared: () => form?.cleared }
+  const common = { ...of, cleared: () => form?.cleared }
 
   if (!around?.row()[2].uploads) {
     const value = computed({ get: () => model.modelValue, set: (paths) => model['onUpdate:modelValue']?.(paths) })
-    const alone = usePhotos({ ...common, value })
+    // no row of the form tells that its photo is on the way, so it has to come before the form is validated
+    const alone = usePhotos({ ...common, sending: form?.waitFor, value })
     onScopeDispose(() => {
-      if (page.open) alone.hide()
+      if (page.isOpen) alone.hide()
       alone.close()
     })
     return alone
@@ -39,6 +40,7 @@ export function usePhotoField(model: PhotosModel, of: Pick<PhotosOf, 'send' | 'm
     const made = scope.run(() =>
       usePhotos({
         ...common,
+        sending: form?.waitForUpload ?? form?.waitFor,
         value: computed({ get: () => data[name], set: around!.change }),
         waiting: computed({
           get: () => data[WAITING]?.[name] ?? [],
@@ -53,6 +55,6 @@ export function usePhotoField(model: PhotosModel, of: Pick<PhotosOf, 'send' | 'm
 
   const field = known.get(name) ?? begin()
   field.show()
-  onScopeDispose(() => page.open && field.hide())
+  onScopeDispose(() => page.isOpen && field.hide())
   return field
 }

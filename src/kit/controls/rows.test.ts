@@ -3,7 +3,7 @@ import { createApp, defineComponent, h, nextTick, reactive, ref } from 'vue'
 import { blankOf, firstFailing, type Form, type Group, type Input, type Validation } from '@/kit/form/useForm'
 import FormRows from '@/kit/form/FormRows.vue'
 import DateSheet from './DateSheet.vue'
-import { asked, checks, choice, choices, count, entries, number, own, people, pills, text, toggle } from './index'
+import { picker, checks, choice, choices, count, entries, number, custom, people, pills, text, toggle } from './index'
 
 vi.mock('@/kit/page/Sheet.vue', () => ({
   default: (_: object, { slots }: any) => [slots.right(), slots.default()],
@@ -46,7 +46,11 @@ test('what is under way in an entry stays with it when one above it is removed',
     },
   })
   const { data, screen } = await show({ list: ['一', '二', '三'].map((name) => ({ name })) }, [
-    ['表', 'list', entries({ rows: [['名', 'name', own(Late)]], add: '添加', next: () => ({ name: '' }), least: 2 })],
+    [
+      '表',
+      'list',
+      entries({ rows: [['名', 'name', custom(Late)]], add: '添加', next: () => ({ name: '' }), least: 2 }),
+    ],
   ])
   screen.querySelector<HTMLElement>('[aria-label="删除第1行"]')!.click()
   await nextTick()
@@ -78,7 +82,7 @@ test('a key draws its own row alone, and asks for no list that does not depend o
   const fetch = vi.fn<(plant: string) => Promise<[string, string][]>>(async (plant) => [[plant, plant]])
   const { data, screen } = await show({ name: '', other: '', plant: '炼铁', shop: '' }, [
     ['名', 'name', text({ star: true })],
-    ['他', 'other', own({ render: drawn }, { show: ({ name }) => name !== '无' })],
+    ['他', 'other', custom({ render: drawn }, { show: ({ name }) => name !== '无' })],
     ['车间', 'shop', pills({ options: (form) => ({ fetch: () => fetch(form.plant) }) })],
   ])
   data.name = '周'
@@ -99,7 +103,7 @@ test('choices that did not come say so, and are asked for again by a tap', async
 test('a row that something else fills in has changed once that has answered', async () => {
   const changed = vi.fn<() => void>()
   const ask = vi.fn<() => Promise<{ name: string } | undefined>>(async () => ({ name: '大修' }))
-  const { data, screen } = await show({ name: '' }, [['项目', 'name', asked({ ask, changed })]])
+  const { data, screen } = await show({ name: '' }, [['项目', 'name', picker({ ask, changed })]])
   ask.mockResolvedValueOnce(undefined)
   screen.querySelector('button')!.click()
   screen.querySelector('button')!.click()

@@ -87,7 +87,7 @@ export function trackChanges<F extends object>(start: F) {
     data,
     isTouched: () => changed().length > 0,
 
-    clear(values: F) {
+    clear(values: object) {
       for (const field of Reflect.ownKeys(data)) delete data[field]
       before.clear()
       together = []
@@ -151,3 +151,5 @@ export function trackChanges<F extends object>(start: F) {
     },
   }
 }
+
+export type TrackedChanges = ReturnType<typeof trackChanges<Values>>

@@ -1,12 +1,14 @@
-import { inject, provide, reactive, ref, watch, type InjectionKey } from 'vue'
+import { inject, provide, ref, type InjectionKey } from 'vue'
 import { usePage } from '@/host/page'
 import type { Envelope } from '@/service/api'
 import { captureSession } from '@/service/http'
 import { areLoaded, useAct, type Act } from '@/kit/action/useAct'
 import { useResendGuard } from '@/kit/action/resendGuard'
-import { holdsChanges, trackChanges, type Changes } from './changes'
-import { forgetFault, isOnScreen, tellFault, type Fault } from './faults'
+import { trackChanges } from './changes'
+import { useEditedRecord } from './editedRecord'
+import { forgetFault, tellFault, type Fault } from './faults'
 import { followDay } from './followDay'
+import { createPending, type Pending } from './pending'
 import type { Loaded } from '@/kit/record/useLoaded'
 import { tip } from '@/kit/action/tip'
 import { WAITING, type Waiting } from '@/platform/unsent'
@@ -116,10 +118,12 @@ export interface Form<F extends object> {
   /** How often it was cleared. */
   readonly cleared?: number
   /**
-   * Makes the submit wait for work such as an upload. If the work fails nothing is sent, and the next submit calls
-   * `again`: a form is never sent without something that it shows.
+   * Makes the submit wait for what a row needs, such as its list. If that fails nothing is sent, and the next submit
+   * calls `again`: a form is never sent without something that it shows.
    */
   waitFor(work: Promise<unknown>, again?: () => unknown): void
+  /** The same for a photo or file of a row. It is waited for once the user has agreed. */
+  waitForUpload?(work: Promise<unknown>, again?: () => unknown): void
   /** Adds a control's own validation after the page's. Returns the function that removes it. */
   require?(validation: () => Promise<boolean>): () => void
 }
@@ -130,8 +134,12 @@ export const wantsDraft = () => tip.confirm('是否要保存为草稿？', { yes
 export const isFilled = (value: unknown) =>
   value !== undefined && value !== null && value !== '' && !(Array.isArray(value) && !value.length)
 
-/** Whether a photo or file of this field is still on its way. */
-const isWaiting = (form: Waiting, field: unknown) => !!form[WAITING]?.[String(field)]?.length
+/** Whether a photo or file of a row is still on its way. In a list, "field.2" is its third entry and "field.2.name" a row of that. */
+function isWaiting(form: object, row: unknown) {
+  const [field = '', at, inner] = String(row).split('.')
+  const { [WAITING]: waiting = {} }: Waiting = at ? ((form as any)[field]?.[at] ?? {}) : form
+  return Object.entries(waiting).some(([name, ids]) => ids.length && (at ? !inner || name === inner : name === field))
+}
 
 /** A photo that is on its way counts as there: the form waits for it before it is sent, and is validated again. */
 export async function firstFailing<F extends object>(validations: Validation<F>[], form: F): Promise<boolean> {
@@ -151,69 +159,42 @@ export async function firstFailing<F extends object>(validations: Validation<F>[
   return false
 }
 
-/** A text or a date reads as it is stored. A code does not. */
-const isReadable = (value: unknown) => typeof value === 'string' && /[^\x20-\x7e]|^\d{4}-\d\d/.test(value)
-
 /** A form: its input, validation and submit. The input is kept whenever a submit fails. */
 export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
   const page = usePage()
   const { from } = of
-  const fill = from && of.fill
   const changes = trackChanges(of.start())
   const data = changes.data as F
-  /** Whether others have changed the stored record since it was last read, or locked what the user has changed. */
-  let hasNews = false
-  let isLocked = false
-  /** The changes of an edited record that are being sent. */
-  let leaving: Changes | undefined
-  function take(record: unknown) {
-    if (!fill || !record) return
-    const lost = changes.giveUp(of.lockedIn?.(record) ?? [])
-    hasNews = changes.take(fill(record))
-    isLocked = !!lost
-    if (lost) tellFault(data, ['此处已锁定，您的修改没有保留', String(lost)])
-  }
-  if (fill) watch(() => from.data, take, { flush: 'sync', immediate: true })
-  const leftOut = Object.fromEntries((of.unkept ?? []).map((field) => [field, undefined]))
+  const edited = from && of.fill && useEditedRecord(changes, { ...of, from, fill: of.fill })
   // a record that is still to come brings its own days
-  const unchosen = !fill && (!from || from.ready) ? followDay(data, of.start) : () => ({})
-  const input = fill
-    ? keepUnsent(data, {
-        from,
-        pack: () => changes.pack(leftOut),
-        unpack(kept: Changes) {
-          changes.unpack(kept)
-          take(from.data)
-        },
-      })
+  const unchosen = !from || (from.ready && !edited) ? followDay(data, of.start) : () => ({})
+  const leftOut = Object.fromEntries((of.unkept ?? []).map((field) => [field, undefined]))
+  const input = edited
+    ? keepUnsent(data, { from, pack: () => changes.pack(leftOut), unpack: edited.unpack })
     : keepUnsent(data, { from, pack: () => (changes.isTouched() ? { ...data, ...leftOut, ...unchosen() } : undefined) })
 
-  const uploads = reactive(new Set<Promise<unknown>>())
-  const failed = new Set<() => unknown>()
+  /** What the rows need, such as their lists: without it they cannot be validated. */
+  const lists = createPending()
+  /** Photos and files. They can take minutes, so the user is asked before they are waited for. */
+  const uploads = createPending()
   const required = new Set<Validation<F>>()
   const checking = ref(false)
   const cleared = ref(0)
   const needs = [...(of.needs ?? []), ...(from ? [from] : [])]
   const around = {
     guard: useResendGuard(of.resendWarning || undefined, of.keptAs),
-    input: () => (fill ? changes.pack() : data),
+    input: () => (edited ? changes.pack() : data),
   }
   const saved = () => {
     input.forget() // at once: what follows may take long, and a reload would bring back what has been sent
-    if (leaving) changes.take(leaving.entered)
+    edited?.saved()
   }
   const next = (result: R, sent: F) => {
     saved()
     return of.next?.(result, sent)
   }
-  /** An edited record tells by itself whether the changes have arrived. */
-  const lookUp: Partial<Act<F, R>> = fill
-    ? {
-        remember: () => leaving,
-        hasArrived: async (_, sent?: Changes) => sent && holdsChanges(fill(await from.read()), sent),
-      }
-    : {}
-  const act = useAct<F, R>({ ...lookUp, ...of, needs, next, recheck: () => isReady(allValidations()) }, around)
+  const allValidations = () => [...(of.validations ?? []), ...required]
+  const act = useAct<F, R>({ ...edited?.lookUp, ...of, needs, next, recheck: () => isReady(allValidations()) }, around)
   const draft =
     of.draft &&
     useAct<F>(
@@ -228,41 +209,37 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
       around,
     )
 
-  const isUploading = () => Object.values((data as Waiting)[WAITING] ?? {}).some((ids) => ids.length > 0)
-
-  /** Retries failed uploads and waits for running ones. Returns whether all are stored. */
-  async function complete(isSameSession: () => boolean): Promise<boolean> {
-    const again = Array.from(failed)
-    failed.clear()
-    for (const run of again) run()
-    if (!uploads.size) return true
+  /** Waits for work that is under way, and tells the user if it failed. */
+  async function settle(work: Pending): Promise<boolean> {
+    if (work.isEmpty) return true
+    const isSameSession = captureSession()
     // no mask: without a signal this takes minutes, and a photo that won't go can be taken out meanwhile
     tip.toast('提交中...')
-    const missing = (await Promise.allSettled(uploads)).find((one) => one.status === 'rejected')
-    if (!isSameSession()) return false
-    if (!missing) return true
-    // the user has left the form meanwhile, so this is the only chance to retry
-    if (!page.open) {
-      const goesOn = await tip.confirm('上传失败，填写的内容尚未提交', { yes: '重试', no: '放弃', page: null })
-      return !!goesOn && complete(isSameSession)
+    try {
+      await work.settle()
+      return isSameSession()
+    } catch (failure) {
+      if (!isSameSession()) return false
+      // the user has left the form meanwhile, so this is the only chance to retry
+      if (!page.isOpen) {
+        const goesOn = await tip.confirm('上传失败，填写的内容尚未提交', { yes: '重试', no: '放弃', page: null })
+        return !!goesOn && settle(work)
+      }
+      tip.error((failure as Error).message || (of.offlineText ?? '网络错误,请稍后重试'))
+      return false
     }
-    tip.error((missing.reason as Error).message || (of.offlineText ?? '网络错误,请稍后重试'))
-    return false
   }
 
-  const allValidations = () => [...(of.validations ?? []), ...required]
-
-  /** With `waits`, all photos have to be stored first. Otherwise the user is asked before the submit waits for them. */
-  async function validate(waits = false) {
+  async function validate({ afterUploads = false } = {}) {
     if (form.busy || form.locked) return false
-    if (fill && from.stale) await from.reload() // it had only failed to be read for the last try
+    await edited?.retry()
     // validating a form whose record has not loaded would only confuse
     if (!areLoaded(needs)) return false
     checking.value = true
     forgetFault(data)
     const isSameSession = captureSession()
     try {
-      if ((waits || !isUploading()) && !(await complete(isSameSession))) return false
+      if (!(await settle(lists)) || (afterUploads && !(await settle(uploads)))) return false
       if (of.askFirst && !(await tip.confirm(of.askFirst, { page }))) return false
       return !(await firstFailing(allValidations(), data)) && isSameSession()
     } finally {
@@ -270,29 +247,13 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     }
   }
 
-  /** Says once where somebody else has changed what the user has changed, too. */
-  function tellClash(record: Partial<F>): boolean {
-    const fields = changes.nextClash(record) as (keyof F & string)[] | undefined
-    if (!fields) return false
-    const theirs = fields.map((field) => record[field]).find(isReadable)
-    const text = `他人刚${theirs ? `改为“${theirs}”` : '修改过这里'}，再次提交则以您填写的为准`
-    if (page.open) tellFault(data, [text, fields.find((field) => isOnScreen(data, field))])
-    else void tip.tell('他人刚修改过同一处，您填写的内容没有提交')
-    return true
-  }
-
-  /** Once the user has agreed: waits for photos, reads the edited record anew, and validates what that has changed. */
+  /** Once the user has agreed: waits for photos, reads an edited record anew, and validates what that has changed. */
   async function isReady(validations: Validation<F>[]): Promise<boolean> {
-    let isChanged = uploads.size + failed.size > 0
-    if (isChanged && !(await complete(captureSession()))) return false
-    if (fill) {
-      hasNews = false
-      const record = fill(await (of.mask ? tip.busy(of.mask, from.read()) : from.read()))
-      if (isLocked || tellClash(record)) return false
-      isChanged ||= hasNews
-    }
-    if (isChanged && (await firstFailing(validations, data))) return false
-    if (fill) leaving = changes.pack()
+    const waits = !uploads.isEmpty
+    if (!(await settle(lists)) || !(await settle(uploads))) return false
+    const change = await edited?.renew()
+    if (change === 'clash') return false
+    if ((waits || change === 'news') && (await firstFailing(validations, data))) return false
     return !of.recheck || of.recheck(data)
   }
 
@@ -310,7 +271,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
       return checking.value || act.busy || !!draft?.busy
     },
     submit: async () => (await validate()) && send(act),
-    check: () => validate(true),
+    check: () => validate({ afterUploads: true }),
     keep: draft && (async () => !form.busy && send(draft)),
     get cleared() {
       return cleared.value
@@ -323,16 +284,10 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     require(validation) {
       required.add(validation)
       // if the page closes while a submit waits, its validations still apply
-      return () => void (page.open && required.delete(validation))
+      return () => void (page.isOpen && required.delete(validation))
     },
-    waitFor(work, again) {
-      uploads.add(work)
-      const done = () => void uploads.delete(work)
-      work.then(done, () => {
-        done()
-        if (again) failed.add(again)
-      })
-    },
+    waitFor: lists.add,
+    waitForUpload: uploads.add,
   }
   return form
 }

@@ -3,7 +3,7 @@ import type { Stage } from '@/kit/record/stages'
 import { split } from '@/kit/texts'
 import type { Row } from '@/kit/types'
 import { unnamed } from '@/service/dictionary'
-import type { IsolationRecord, Stem } from '../records'
+import type { IsolationRecord, FieldPrefix } from '../records'
 import { asEnergyStatus } from '../states'
 
 type Line = Row<IsolationRecord>
@@ -20,7 +20,7 @@ const asMeasures = (ids?: string | null) =>
     .join('，')
 
 /** Every step in its order: its title in the graph, what its time and its person are called, and what else it records. */
-const signedSteps: [title: string, stem: Stem, time: string, person: string, ...more: Line[]][] = [
+const signedSteps: [title: string, prefix: FieldPrefix, time: string, person: string, ...more: Line[]][] = [
   ['任务信息', 'taskStartConfirm', '任务开始确认时间', '任务开始确认人'],
   ['上锁信息', 'lock', '上锁时间', '上锁操作人', ['上锁照片', 'lockPhoto', asImages]],
   ['操作信息', 'operatorConfirm', '操作人确认时间', '操作人', ['操作人意见：', 'operatorOpinion']],
@@ -33,16 +33,16 @@ const signedSteps: [title: string, stem: Stem, time: string, person: string, ...
 /** The cards of a record: what it is about, then one for each step. */
 export const energyForm: Line[][] = [
   [...heading, ['作业操作台：', 'operationDesk'], ['安全措施：', 'safetyMeasures', asMeasures]],
-  ...signedSteps.map(([, stem, time, person, ...more]): Line[] => [
-    [`${time}：`, `${stem}Time`],
-    [`${person}：`, `${stem}UserName`],
-    [`${person}签名`, `${stem}Sign`, asSignature],
+  ...signedSteps.map(([, prefix, time, person, ...more]): Line[] => [
+    [`${time}：`, `${prefix}Time`],
+    [`${person}：`, `${prefix}UserName`],
+    [`${person}签名`, `${prefix}Sign`, asSignature],
     ...more,
   ]),
 ]
 
-export const isolationProcess = signedSteps.map(([title, stem]): Stage<IsolationRecord> => [
+export const isolationProcess = signedSteps.map(([title, prefix]): Stage<IsolationRecord> => [
   title,
-  `${stem}UserName`,
-  `${stem}Time`,
+  `${prefix}UserName`,
+  `${prefix}Time`,
 ])

@@ -5,7 +5,7 @@ import { stepPhoto } from '@/kit/media/upload'
 import { labelOf, sameCode } from '@/kit/texts'
 import { http } from '@/service/http'
 import { energyStatusCode as status } from '../codes'
-import type { IsolationRecord, OpinionField, PhotoField, SignedStep, Stem } from '../records'
+import type { IsolationRecord, OpinionField, PhotoField, SignedStep, FieldPrefix } from '../records'
 
 /** What the user enters. A step has rows for those of the three that it records. */
 export interface StepInput {
@@ -18,7 +18,7 @@ export interface IsolationStep {
   title: string
   /** The title of the form's tab, if not "确认操作". */
   tab?: string
-  stem: Stem
+  prefix: FieldPrefix
   /** The status in which it is due, and the one that it leads to. */
   from: string
   to: string
@@ -35,28 +35,28 @@ const yesOrNo = ['同意', DISAGREE]
 export const steps = {
   lockedConfirmDetail: {
     title: '允许检修确认',
-    stem: 'operatorConfirm',
+    prefix: 'operatorConfirm',
     from: status.已上锁待确认,
     to: status.检修中,
     opinion: ['操作人意见', 'operatorOpinion', yesOrNo],
   },
   underMaintenanceDetail: {
     title: '检修结束确认',
-    stem: 'supervisorConfirm',
+    prefix: 'supervisorConfirm',
     from: status.检修中,
     to: status.检修完待解锁,
     opinion: ['检修意见', 'supervisorOpinion', ['已完成检修，同意解锁还牌']],
   },
   waitUnlockDetail: {
     title: '允许送电确认',
-    stem: 'allowPowerConfirm',
+    prefix: 'allowPowerConfirm',
     from: status.检修完待解锁,
     to: status.可送电待确认,
     opinion: ['送电意见', 'allowPowerOpinion', yesOrNo],
   },
   electricityConfirmDetail: {
     title: '送电确认',
-    stem: 'unlock',
+    prefix: 'unlock',
     from: status.可送电待确认,
     to: status.已解锁待验收,
     photos: ['解锁照片', 'unlockPhoto'],
@@ -64,7 +64,7 @@ export const steps = {
   unlockedConfirmDetail: {
     title: '验收操作',
     tab: '操作表单',
-    stem: 'accept',
+    prefix: 'accept',
     from: status.已解锁待验收,
     to: status.已完结,
     opinion: ['验收意见', 'acceptOpinion', yesOrNo],
@@ -107,10 +107,10 @@ interface Signer {
 
 export const bodyOf = (step: IsolationStep, id: string, input: StepInput, by: Signer, time: string): SignedStep => ({
   id,
-  [`${step.stem}Time`]: time,
-  [`${step.stem}User`]: by.username,
-  [`${step.stem}UserName`]: by.realname,
-  [`${step.stem}Sign`]: input.signImage,
+  [`${step.prefix}Time`]: time,
+  [`${step.prefix}User`]: by.username,
+  [`${step.prefix}UserName`]: by.realname,
+  [`${step.prefix}Sign`]: input.signImage,
   ...(step.opinion && { [step.opinion[1]]: input.opinion }),
   ...(step.photos && { [step.photos[1]]: input.photos }),
   ...(!isAcceptance(step) && { recordStatus: step.to }),
@@ -124,15 +124,15 @@ export const sendStep = (step: IsolationStep, body: SignedStep) =>
  * somebody has taken it, it would replace their signature and set the record back. Whether an open step is due is for the
  * back end to decide.
  */
-export function closedText({ stem, from }: IsolationStep, record: IsolationRecord): string {
+export function closedText({ prefix, from }: IsolationStep, record: IsolationRecord): string {
   if (sameCode(record.recordStatus, status.已取消)) return '该记录已取消，不能提交'
-  const name = record[`${stem}UserName`] || record[`${stem}User`]
+  const name = record[`${prefix}UserName`] || record[`${prefix}User`]
   return name && !sameCode(record.recordStatus, from) ? `该步骤已由${name}完成，不能再次提交` : ''
 }
 
 /** What a record tells of a request that got no answer. A new status alone may be a colleague's doing. */
 export function arrivalOf(step: IsolationStep, record: IsolationRecord, sent: SignedStep): Arrival {
-  const own = [`${step.stem}User`, `${step.stem}Sign`, `${step.stem}Time`] as const
+  const own = [`${step.prefix}User`, `${step.prefix}Sign`, `${step.prefix}Time`] as const
   if (own.every((field) => record[field] === sent[field])) return true
   const refused = closedText(step, record)
   return refused ? { refused } : false

@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { store } from '@/platform/store'
+import { readPoints } from '../situation'
 
 /** A padlock that this phone has opened, or found open, at a point where everybody else still takes it for shut. */
 export interface OpenPadlock {
@@ -21,7 +22,18 @@ const all = () => (kept ??= store.get<OpenPadlock[]>(KEY) ?? [])
 
 /** Those that nobody is working on: the people are reminded of them. */
 export const leftOpen = shallowRef<OpenPadlock[]>([])
-export const remind = () => void (leftOpen.value = all())
+
+export function remind() {
+  leftOpen.value = all()
+  leftOpen.value.forEach(forgetIfNoted)
+}
+
+/** A colleague may have noted the opening since, or this phone's own submit has arrived without an answer. */
+async function forgetIfNoted({ name, recordId, equipmentCode, pointId, unlockPhoto }: OpenPadlock) {
+  const points = await readPoints({ id: recordId, equipmentCode }).catch(() => [])
+  const point = points.find(({ id }) => id === pointId)
+  if (point && (point.unlockPhoto ?? '') !== (unlockPhoto ?? '')) forgetOpen(name)
+}
 
 export function noteOpen(padlock: OpenPadlock) {
   kept = [...all().filter(({ name }) => name !== padlock.name), padlock]

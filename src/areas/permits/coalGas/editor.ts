@@ -1,6 +1,6 @@
 import { back, open, top } from '@/host/stack'
 import { RECENT_PEOPLE } from '@/kit/pickers/recent'
-import { area, depart, own, person, text, toggle } from '@/kit/controls'
+import { area, depart, custom, person, text, toggle } from '@/kit/controls'
 import FieldButton from '@/kit/controls/FieldButton.vue'
 import { now } from '@/kit/dates'
 import type { Validation, Input } from '@/kit/form/useForm'
@@ -98,7 +98,7 @@ export function gasEditor({ isAdd, disabled, stored }: Opening): Editor<GasDraft
     sharedRow('riskIdent', { label: '风险辨识:', hint: '请选择风险辨识结果' }),
   ]
 
-  const confirmation = own<GasDraft>(FieldButton, {
+  const confirmation = custom<GasDraft>(FieldButton, {
     text: '点击进入措施确认',
     show: () => !isAdd,
     locked: disabled || undefined,

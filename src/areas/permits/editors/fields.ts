@@ -1,4 +1,4 @@
-import { area, asked, choice, choices, minute, own, photos, text, toggle } from '@/kit/controls'
+import { area, picker, choice, choices, minute, custom, photos, text, toggle } from '@/kit/controls'
 import {
   firstFailing,
   type Control,
@@ -46,7 +46,7 @@ const riskOptions = split(
 const line: Maker = (options) => text(options)
 
 export const shown = <F>(options: ControlOptions<F> & { read?: (of: F) => string }) =>
-  own<F>(ShownControl, { ...options })
+  custom<F>(ShownControl, { ...options })
 
 /** A time is judged as soon as it is picked. */
 const time: Maker = ({ changed, ...options }, { kind, days }) =>
@@ -60,7 +60,7 @@ const time: Maker = ({ changed, ...options }, { kind, days }) =>
   })
 
 const related: Maker = (options, { field }) =>
-  asked({
+  picker({
     ...options,
     many: true,
     ask: () => associationWorkSelect().then((numbers) => (numbers ? { [field]: numbers } : undefined)),
@@ -77,7 +77,7 @@ const risks: Maker = (options, { field }) =>
 export const personWithAccount =
   (isAllUser?: 1): Maker =>
   (options, { field }) =>
-    asked({ ...options, ask: () => personSelect(field.replace(/Name$/, ''), isAllUser) })
+    picker({ ...options, ask: () => personSelect(field.replace(/Name$/, ''), isAllUser) })
 
 const typed = (label: string, what = label, more?: Partial<FieldEntry>): FieldEntry => ({
   label: `${label}:`,
@@ -153,7 +153,7 @@ export const fields = {
   relEquipmentName: {
     label: '监控设备:',
     hint: '请选择监控设备',
-    control: (options) => asked({ ...options, many: true, ask: monitorDeviceSelect }),
+    control: (options) => picker({ ...options, many: true, ask: monitorDeviceSelect }),
   },
   file: {
     label: '简  图:',
@@ -309,5 +309,5 @@ export const validationsOf = (rules: RowRules): Validation<PermitDraft>[] => [
 export const measuresGroup = (list: MeasureEntry[], locked = false, otherField?: 'other'): Group<PermitDraft> => ({
   title: '安全措施',
   fold: locked || 'open',
-  rows: [['', 'serials', own(MeasuresControl, { list, otherField, locked: locked || undefined }, true)]],
+  rows: [['', 'serials', custom(MeasuresControl, { list, otherField, locked: locked || undefined }, true)]],
 })

@@ -1,4 +1,4 @@
-import { asked, entries } from '@/kit/controls'
+import { picker, entries } from '@/kit/controls'
 import type { Validation, Group, Input } from '@/kit/form/useForm'
 import { askAnalysis, gasRows, newAnalysis, OXYGEN_RANGE, readingsOf, type GasAnalysisEntry } from '../life/analysis'
 import type { PermitDraft } from './editor'
@@ -36,7 +36,7 @@ export function samplingGroup(isRequired: boolean, isVerification: boolean): Gro
   }
   const row = (field: SummaryField): Input<SampledDraft> => {
     const [label, hint] = summary[field]
-    return [label, field, asked({ hint, star: () => isRequired, ask: addAnalyze })]
+    return [label, field, picker({ hint, star: () => isRequired, ask: addAnalyze })]
   }
   const gases = (label: string, field: 'tdwFlammableGasList' | 'tdwToxicGasList'): Input<SampledDraft> => [
     label,

@@ -1,0 +1,73 @@
+import { watch } from 'vue'
+import { usePage } from '@/host/page'
+import { tip } from '@/kit/action/tip'
+import type { Loaded } from '@/kit/record/useLoaded'
+import { holdsChanges, type Changes, type TrackedChanges } from './changes'
+import { isOnScreen, tellFault } from './faults'
+
+/** A text or a date reads as it is stored. A code does not. */
+const isReadable = (value: unknown) => typeof value === 'string' && /[^\x20-\x7e]|^\d{4}-\d\d/.test(value)
+
+type Values = Record<PropertyKey, any>
+
+interface EditedRecordOf {
+  from: Loaded<any>
+  fill: (record: any) => Values
+  lockedIn?: (record: any) => string[]
+  mask?: string
+}
+
+/** The stored record that a form edits. Others may change it while the form stands open. */
+export function useEditedRecord({ data, ...changes }: TrackedChanges, { from, fill, lockedIn, mask }: EditedRecordOf) {
+  const page = usePage()
+  /** What the last read has brought: a change by others, or one of the user's that is locked by now. */
+  let change: 'news' | 'clash' | undefined
+  /** What is being sent. */
+  let leaving: Changes | undefined
+
+  function take(record: unknown) {
+    if (!record) return
+    const lost = changes.giveUp(lockedIn?.(record) ?? [])
+    change = changes.take(fill(record)) ? 'news' : undefined
+    if (!lost) return
+    change = 'clash'
+    tellFault(data, ['此处已锁定，您的修改没有保留', String(lost)])
+  }
+  watch(() => from.data, take, { flush: 'sync', immediate: true })
+
+  /** Says once where somebody else has changed what the user has changed, too. */
+  function tellClash(): boolean {
+    const record = fill(from.data)
+    const fields = changes.nextClash(record)
+    if (!fields) return false
+    const theirs = fields.map((field) => record[field]).find(isReadable)
+    const text = `他人刚${theirs ? `改为“${theirs}”` : '修改过这里'}，再次提交则以您填写的为准`
+    if (page.isOpen) tellFault(data, [text, fields.map(String).find((field) => isOnScreen(data, field))])
+    else void tip.tell('他人刚修改过同一处，您填写的内容没有提交')
+    return true
+  }
+
+  return {
+    /** Reads the record as it is now, right before it is sent. */
+    async renew() {
+      const reading = from.read()
+      await (mask ? tip.busy(mask, reading) : reading)
+      if (change === 'clash' || tellClash()) return 'clash'
+      leaving = changes.pack()
+      return change
+    },
+    /** Loads the record again where it could not be read for the last try. */
+    retry: () => (from.stale ? from.reload() : undefined),
+    saved: () => void (leaving && changes.take(leaving.entered)),
+    /** The record tells by itself whether the changes have arrived. */
+    lookUp: {
+      remember: () => leaving,
+      hasArrived: async (_: unknown, sent?: Changes) => sent && holdsChanges(fill(await from.read()), sent),
+    },
+    /** Lays kept changes over the record. */
+    unpack(kept: Changes) {
+      changes.unpack(kept)
+      take(from.data)
+    },
+  }
+}
