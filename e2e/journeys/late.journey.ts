@@ -76,7 +76,15 @@ test('a rectification is asked about while its photo is on its way, and goes on 
   await expect(card(page, about)).toHaveCount(0)
 })
 
-const lateAnswers: [what: string, line: string, address: string, username: string, tapIt: (page: Page) => unknown][] = [
+/** `after` is where its user stands once he is back: what a tap was to show is not shown any more, what was sent is done. */
+const lateAnswers: [
+  what: string,
+  line: string,
+  address: string,
+  username: string,
+  tapIt: (page: Page) => unknown,
+  after?: string,
+][] = [
   [
     'a supervision',
     'GET /pm/majorHiddenTrouble/queryById',
@@ -100,10 +108,11 @@ const lateAnswers: [what: string, line: string, address: string, username: strin
       await tap(page, '开始签署')
       await answer(page)
     },
+    '/pages/user/safePromise',
   ],
 ]
 
-for (const [what, line, address, username, tapIt] of lateAnswers) {
+for (const [what, line, address, username, tapIt, after = address] of lateAnswers) {
   test(`the way to ${what} closes no page on which its user is typing`, async ({ app }) => {
     const page = await app.open(address, username)
     app.sandbox.injectFault(line, 'held')
@@ -117,8 +126,7 @@ for (const [what, line, address, username, tapIt] of lateAnswers) {
     await said(page, '请输入具体位置')
     await expect(row(page, '隐患描述').getByRole('textbox')).toHaveValue('护栏松动')
     await page.goBack()
-    await expect(top(page)).not.toHaveAttribute('data-page', REPORT)
-    await expect(top(page)).not.toHaveAttribute('data-page', address)
+    await at(page, after)
   })
 }
 
