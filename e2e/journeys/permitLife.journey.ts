@@ -286,7 +286,8 @@ test('a confined space is approved only after a fresh gas analysis, and with a s
   await confirmAll(confirmer)
   await at(confirmer, '/pages/activity/myWaitProcess')
 
-  const officer = await openTask(app, '1001', about)
+  // the same work waits for him under another firm's permit, too
+  const officer = await openTask(app, '1001', `${about}车间安全员审核`)
   const sent = watchSent(officer, '/processComplete')
   await tab(officer, '任务处理')
   await write(officer, '处理意见', '同意')
