@@ -1,10 +1,21 @@
 import { http } from '@/service/http'
+import type { PermitKind } from './catalogue'
 import type { MeasureEntry } from './records'
 
 /** The beginning of the measure that is written by hand. */
 export const OTHER = '其他安全措施：'
 
 export const getMeasures = (id: string) => http.get('/dw/measureList/getMeasureList', { id })
+
+/** A permit as it is now, with its measures: it goes back with both, and without them it would be saved as having none. */
+export async function getWithMeasures({ family }: PermitKind, id: string) {
+  const [permit, measures] = await Promise.all([http.get(`/dw/${family}/queryById`, { id }), getMeasures(id)])
+  return {
+    ...(permit.success ? measures : permit),
+    success: permit.success && measures.success && !!permit.result,
+    result: { permit: permit.result, measures: measures.result as MeasureEntry[] | null },
+  }
+}
 
 export const serialsOf = (measures: Pick<MeasureEntry, 'serial'>[]) => measures.map(({ serial }) => Number(serial))
 
