@@ -5,6 +5,7 @@ import { mayJump } from '@/host/page'
 import { restoreInput, restoreOnStart, saveWhenHidden, setPagesAside } from '@/host/savedPages'
 import { back, firstAddress, pages, pressBack, reset, startStack, top } from '@/host/stack'
 import { tip } from '@/kit/action/tip'
+import { submits } from '@/kit/form/unsent'
 import { loadPage } from './loadPage'
 import { dropSecondTaps } from './secondTap'
 import { onPhoneBackKey } from '@/platform/backKey'
@@ -65,7 +66,15 @@ async function start() {
   // set up before mounting: a page that has loaded already is drawn at once
   watch(() => top.value?.instance.value, hideLaunchScreen, { once: true })
   createApp(App).mount('#app')
-  watch(top, (page) => page?.name === 'index' && restoreInput() && tip.toast('已恢复未提交的内容'), { immediate: true })
+  watch(
+    [top, submits],
+    ([page, underWay], [before]) => {
+      const isRestored = page?.name === 'index' && !underWay && restoreInput()
+      // what has failed while its user was here comes back beside the words that say why
+      if (isRestored && page !== before) tip.toast('已恢复未提交的内容')
+    },
+    { immediate: true },
+  )
 
   void onPhoneBackKey(() => {
     if (pressBack()) return true

@@ -1,18 +1,24 @@
 import { computed, markRaw, nextTick, shallowReactive, shallowRef, type ShallowRef } from 'vue'
 import { ACCESS_TOKEN, store, USER_INFO } from '@/platform/store'
-import { unsent } from '@/platform/unsent'
+import { keptPages } from '@/platform/unsent'
 import { fromAddress, IncompleteAddress, readId, readJson, toAddress, type Params } from './address'
 import { events } from './events'
 import { admits, guard, LOGIN, START } from './guard'
 import { isPage, pagePath, routeName, type Route, type RouteName } from './pages'
+import { setAside } from './setAside'
 
-/** What the browser keeps for a page, so that it comes back after a reload. The lowest page stands at position 0. */
+/** What the browser keeps for a page, so that it comes back after a reload. */
 interface PageState {
+  /** The page's own, for as long as its user has not left it: what he has typed is kept under it. */
+  key: string
+  /** The lowest page stands at 0. */
   position: number
   handed?: unknown
 }
 
-let lastKey = 0
+interface HistoryEntry extends PageState {
+  address: string
+}
 
 const currentSession = () => JSON.stringify([store.get(ACCESS_TOKEN), store.get(USER_INFO)])
 
@@ -21,8 +27,9 @@ const FRESH = 15 * 60_000
 
 /** One open page. Pages below the top one stay alive, with their input, scroll position and running requests. */
 export class Page {
-  /** Tells the open pages apart. */
-  readonly key = ++lastKey
+  readonly address: string
+  readonly key: string
+  readonly position: number
   readonly path: string
   readonly name: RouteName | ''
   /** What the page was opened with. */
@@ -37,13 +44,14 @@ export class Page {
   private postponed: (() => void)[] = []
   private readonly openedAt = Date.now()
   private readonly owner = currentSession()
+  private readonly handed: unknown
   isOpen = true
 
-  constructor(
-    readonly address: string,
-    readonly position: number,
-    private readonly handed?: unknown,
-  ) {
+  constructor({ address, key, position, handed }: HistoryEntry) {
+    this.address = address
+    this.key = key
+    this.position = position
+    this.handed = handed
     const { path, query } = fromAddress(address)
     this.path = path
     this.name = routeName(path)
@@ -115,25 +123,36 @@ export const top = computed(() => pages[pages.length - 1])
 /** What the page below the top one exposes, for a page that hands it a result directly. */
 export const below = <T>() => pages[pages.length - 2]?.instance.value as T | undefined
 
-const current = () => (history.state as PageState | null)?.position ?? 0
+const stateNow = () => history.state as PageState | null
+const current = () => stateNow()?.position ?? 0
+
+const pagesBelow = (position: number) => keptPages.get<HistoryEntry>().filter((page) => page.position < position)
+
+/** The pages up to the top one, lowest first. After a reload, those below it open only once the user comes back to them. */
+export const allPages = () => pagesBelow(current() + 1)
+
+export function writeEntry(how: 'pushState' | 'replaceState', { address, ...state }: HistoryEntry) {
+  history[how](state, '', `#${address}`)
+  keptPages.set([...pagesBelow(state.position), { address, ...state }])
+}
 
 /** Brings the pages in line with the browser's address. */
 function show() {
-  const address = location.hash.slice(1)
-  const position = current()
-  for (let at = pages.length - 1; at >= 0 && pages[at]!.position >= position; at--) {
-    if (pages[at]!.position === position && pages[at]!.address === address) break
+  const state = stateNow()!
+  for (let at = pages.length - 1; at >= 0 && pages[at]!.position >= state.position; at--) {
+    if (pages[at]!.key === state.key) break
     pages.pop()!.ended()
   }
-  if (top.value?.position !== position) {
-    pages.push(markRaw(new Page(address, position, (history.state as PageState | null)?.handed)))
-  }
+  if (top.value?.key !== state.key) pages.push(markRaw(new Page({ address: location.hash.slice(1), ...state })))
   top.value!.returned()
 }
 
-function write(how: 'pushState' | 'replaceState', address: string, position: number, handed?: unknown) {
-  const state: PageState = { position, handed: handed === undefined ? undefined : JSON.parse(JSON.stringify(handed)) }
-  history[how](state, '', `#${address}`)
+function write(how: 'pushState' | 'replaceState', address: string, position: number, given?: unknown) {
+  const handed = given === undefined ? undefined : JSON.parse(JSON.stringify(given))
+  // an entry that keeps its address keeps its page
+  const former = how === 'replaceState' && location.hash.slice(1) === address ? stateNow()?.key : undefined
+  const key = former ?? setAside.reclaim({ address, handed }) ?? Math.random().toString(36).slice(2)
+  writeEntry(how, { address, key, position, handed })
   show()
 }
 
@@ -201,7 +220,6 @@ function resolveTarget(target: Route, params?: Params): string {
 export function open(target: Route, params?: Params, handed?: unknown): Promise<Page> {
   const address = resolveTarget(target, params)
   return enqueue(() => {
-    unsent.clearAt(current() + 1)
     write('pushState', address, current() + 1, handed)
     return top.value!
   })
@@ -226,16 +244,17 @@ export function renew(target: Route, params?: Params, handed?: unknown): Promise
     const opener = pages[pages.length - 2]
     if (opener?.path === fromAddress(address).path) await goBackTo(opener.position)
     while (top.value && top.value.position >= current()) pages.pop()!.ended()
-    unsent.clearAt(current())
     write('replaceState', address, current(), handed)
     return top.value!
   })
 }
 
-/** Puts pages back on top of the current one, at the very addresses that they had. */
-export const reopen = (former: { address: string; handed?: unknown }[]) =>
+/** Puts pages back on top of the current one, as they were. */
+export const reopen = (former: Omit<HistoryEntry, 'position'>[]) =>
   enqueue(() => {
-    for (const { address, handed } of former) history.pushState({ position: current() + 1, handed }, '', `#${address}`)
+    for (const { address, key, handed } of former) {
+      writeEntry('pushState', { address, key, handed, position: current() + 1 })
+    }
     show()
   })
 
@@ -311,5 +330,5 @@ export function firstAddress(): string {
 function begin(position: number) {
   const typed = location.hash.slice(1)
   const address = firstAddress()
-  write('replaceState', address, position, address === typed ? (history.state as PageState | null)?.handed : undefined)
+  write('replaceState', address, position, address === typed ? stateNow()?.handed : undefined)
 }

@@ -1,3 +1,6 @@
+/** The session's copy of the history, which no page can read. */
+const PAGES = 'pages'
+
 /** Input that was not sent yet. It survives a reload of the page, but not the end of the tab. */
 const PREFIX = 'unsent '
 
@@ -55,32 +58,32 @@ export function fromText(text?: string | null): object | undefined {
 
 const keys = () => Object.keys(sessionStorage).filter((key) => key.startsWith(PREFIX))
 
+function read(key: string) {
+  try {
+    return fromText(sessionStorage.getItem(key))
+  } catch {
+    return undefined
+  }
+}
+
+function write(key: string, data: object) {
+  try {
+    sessionStorage.setItem(key, asText(data))
+  } catch {
+    // if the store is full, the input stays in the form but will not survive a reload
+  }
+}
+
+/** A kept value as it is stored. Its key begins with that of its page. */
+export type Packed = [key: string, text: string]
+
 export const unsent = {
-  get(key: string): object | undefined {
-    try {
-      return fromText(sessionStorage.getItem(PREFIX + key))
-    } catch {
-      return undefined
-    }
-  },
-  set(key: string, data: object) {
-    try {
-      sessionStorage.setItem(PREFIX + key, asText(data))
-    } catch {
-      // if the store is full, the input stays in the form but will not survive a reload
-    }
-  },
+  get: (key: string) => read(PREFIX + key),
+  set: (key: string, data: object) => write(PREFIX + key, data),
   remove: (key: string) => sessionStorage.removeItem(PREFIX + key),
-  /**
-   * Removes the input of a stack position, so that a new page there does not inherit that of a page closed after a
-   * reload.
-   */
-  clearAt(position: number) {
-    for (const key of keys()) if (key.startsWith(`${PREFIX}${position} `)) sessionStorage.removeItem(key)
-  },
   /** Removes all kept input, so that the next user finds none. */
   clear() {
-    for (const key of keys()) sessionStorage.removeItem(key)
+    for (const key of [PAGES, ...keys()]) sessionStorage.removeItem(key)
   },
   /** Removes another person's input: somebody else may have signed in while this tab slept. */
   clearUnlessFrom(person: string) {
@@ -91,9 +94,18 @@ export const unsent = {
       // if the store is blocked, there is nothing to clear
     }
   },
-  /** All of it, to be kept elsewhere, and back again. */
-  pack: () => keys().map((key) => [key.slice(PREFIX.length), sessionStorage.getItem(key)!] as const),
-  unpack(all: (readonly [key: string, text: string])[]) {
+  /** What is kept for a page, to be kept elsewhere, and back again. */
+  pack: (page: string): Packed[] =>
+    keys()
+      .filter((key) => key.startsWith(`${PREFIX}${page} `))
+      .map((key) => [key.slice(PREFIX.length), sessionStorage.getItem(key)!]),
+  unpack(all: Packed[]) {
     for (const [key, text] of all) sessionStorage.setItem(PREFIX + key, text)
   },
+}
+
+/** The pages of the history, lowest first, with all that they were opened with. */
+export const keptPages = {
+  get: <T>() => (read(PAGES) ?? []) as T[],
+  set: (pages: object[]) => write(PAGES, pages),
 }

@@ -17,7 +17,9 @@ export async function getWithMeasures({ family }: PermitKind, id: string) {
   }
 }
 
-export const serialsOf = (measures: Pick<MeasureEntry, 'serial'>[]) => measures.map(({ serial }) => Number(serial))
+/** In their order, so that the same measures always read the same. */
+export const serialsOf = (measures: Pick<MeasureEntry, 'serial'>[]) =>
+  measures.map(({ serial }) => Number(serial)).sort((one, next) => one - next)
 
 /** The measures of a permit, as a form holds them. */
 export interface Measured {

@@ -1,11 +1,10 @@
 import type { Route } from '@/host/pages'
-import { onScopeDispose, watch } from 'vue'
 import { usePage } from '@/host/page'
-import { open, top } from '@/host/stack'
-import { NOTE, unsent } from '@/platform/unsent'
+import { open } from '@/host/stack'
+import { NOTE } from '@/platform/unsent'
 import { tip } from './tip'
 import { draftOf } from '@/kit/form/drafts'
-import { lookKey, useUnsentKey } from '@/kit/form/unsent'
+import { markLook, useUnsent } from '@/kit/form/unsent'
 
 export interface ResendWarning {
   /** The warning: what may have happened although no answer came. */
@@ -28,18 +27,14 @@ type Notes = Record<string, Unanswered>
 
 /** Notes that survive a reload and end with the calling component. */
 function useOwnNotes() {
-  const page = usePage()
-  const key = useUnsentKey(`${NOTE} doubts`)
-  let notes = unsent.get(key) as Notes | undefined
+  const kept = useUnsent<Notes>(`${NOTE} doubts`)
+  let notes = kept.get()
   return {
     get: () => notes,
-    set(next: Notes) {
-      notes = next
-      if (page.isOpen) unsent.set(key, next)
-    },
+    set: (next: Notes) => kept.set((notes = next)),
     remove() {
       notes = undefined
-      unsent.remove(key)
+      kept.remove()
     },
   }
 }
@@ -53,16 +48,8 @@ export function useResendGuard(own?: ResendWarning, keptAs?: string) {
   const notes = keptAs ? draftOf<Notes>(`unanswered ${keptAs}`) : useOwnNotes()
   const { text, look } = own ?? plain
 
-  const above = lookKey(page.position + 1)
-  if (look) {
-    watch(top, (now) => now === page && unsent.remove(above), { immediate: true })
-    onScopeDispose(() => unsent.remove(above))
-  }
-
-  function openLook() {
-    if (!look || !page.isOpen) return
-    unsent.set(above, {})
-    void open(look[1])
+  async function openLook() {
+    if (look && page.isOpen) markLook(await open(look[1]))
   }
 
   return {
@@ -77,12 +64,12 @@ export function useResendGuard(own?: ResendWarning, keptAs?: string) {
     /** Tells the user that no answer came: with the page's warning if it has one, else as an ordinary failure. */
     async tell(offlineText: string) {
       if (!look || !page.isOpen) tip.error(own?.text ?? offlineText)
-      else if (await tip.confirm(text, { title: '没有收到答复', yes: look[0], no: '关闭', page })) openLook()
+      else if (await tip.confirm(text, { title: '没有收到答复', yes: look[0], no: '关闭', page })) await openLook()
     },
     /** Asks the user, and returns whether to send it again. */
     async ask(): Promise<boolean> {
       const again = await tip.confirm(text, { title: '再次提交？', yes: '再次提交', no: look?.[0] ?? '取消', page })
-      if (again === false) openLook()
+      if (again === false) await openLook()
       return !!again
     },
   }

@@ -19,11 +19,13 @@ interface SendingOf {
   subject: (of: any) => string
   /** What a form sends: only that can change between two tries. */
   input?: () => unknown
+  /** Whether a form that changes a stored record holds more than that, which was just read. */
+  differs?: () => boolean
   offlineText: string
 }
 
 /** Sends what an act does, and finds out of a write without an answer whether it has arrived. */
-export function createSending<T, R>(act: Act<T, R>, { guard, subject, input, offlineText }: SendingOf) {
+export function createSending<T, R>(act: Act<T, R>, { guard, subject, input, differs, offlineText }: SendingOf) {
   const currentInput = () => (input && act.hasArrived ? checksum(input()) : undefined)
 
   /** The outcome that the look-up found, or else what it says; 'failed' has been shown to the user. */
@@ -46,12 +48,12 @@ export function createSending<T, R>(act: Act<T, R>, { guard, subject, input, off
      * Looks up the last write if it got no answer: it may have arrived since the first look. Returns its outcome, or what
      * is known of it; 'none' where there is nothing to look up.
      */
-    async settle(of: T) {
+    async lookUpEarlier(of: T) {
       const write = guard.get(subject(of))
       if (!write) return 'none'
-      const isChanged = write.input !== currentInput()
       const found = await lookUp(of, write)
-      if (typeof found === 'object' && found.success && isChanged) {
+      const isChanged = differs ?? (() => write.input !== currentInput())
+      if (typeof found === 'object' && found.success && isChanged()) {
         await tip.tell('上次提交的内容已经生效，之后所做的修改没有提交。')
       }
       return found

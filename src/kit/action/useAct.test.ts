@@ -17,7 +17,7 @@ vi.mock('./tip', () => ({
     untilRead: async () => {},
   },
 }))
-vi.mock('@/host/page', () => ({ usePage: () => ({ position: 1, address: '/list', isOpen: true }) }))
+vi.mock('@/host/page', () => ({ usePage: () => ({ key: 'list', isOpen: true }) }))
 
 const fetched = vi.fn<typeof fetch>()
 const answer = (body: object, status = 200) => new Response(JSON.stringify(body), { status })

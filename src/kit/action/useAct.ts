@@ -86,6 +86,7 @@ export function areLoaded(needs: Loaded<any>[] = []): boolean {
 interface Around {
   guard: ResendGuard
   input: () => unknown
+  differs?: () => boolean
 }
 
 /** Something that the user does to a record: one request at a time, with its question, its mask and its messages. */
@@ -94,7 +95,7 @@ export function useAct<T = void, R = any>(act: Act<T, R>, form?: Around) {
   const guard = form?.guard ?? useResendGuard(act.resendWarning || undefined, act.keptAs)
   const subject = (of: any) => (form ? '' : String(of?.[act.rowKey ?? 'id'] ?? ''))
   const offlineText = act.offlineText ?? '网络错误,请稍后重试'
-  const sending = createSending(act, { guard, subject, input: form?.input, offlineText })
+  const sending = createSending(act, { ...form, guard, subject, offlineText })
 
   async function agreed(of: T) {
     const ask = typeof act.ask === 'function' ? act.ask(of) : act.ask
@@ -106,7 +107,7 @@ export function useAct<T = void, R = any>(act: Act<T, R>, form?: Around) {
   /** The outcome, if one is known. */
   async function attempt(of: T): Promise<Envelope<R> | undefined> {
     const isSameSession = captureSession()
-    const earlier = await sending.settle(of)
+    const earlier = await sending.lookUpEarlier(of)
     if (typeof earlier === 'object') return earlier
     if (earlier === 'failed') return undefined
     const goesOn =

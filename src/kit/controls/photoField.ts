@@ -36,8 +36,8 @@ export function usePhotoField(model: PhotosModel, of: Pick<PhotosOf, 'send' | 'm
   fields.set(toRaw(data), known)
 
   function begin() {
-    const scope = effectScope(true)
-    const made = scope.run(() =>
+    // in a scope of its own: what is on its way when the page closes still has to reach the form
+    const made = effectScope(true).run(() =>
       usePhotos({
         ...common,
         sending: form?.waitForUpload ?? form?.waitFor,
@@ -48,7 +48,7 @@ export function usePhotoField(model: PhotosModel, of: Pick<PhotosOf, 'send' | 'm
         }),
       }),
     )!
-    void page.gone.then(made.close).then(() => scope.stop())
+    void page.gone.then(made.close)
     known.set(name, made)
     return made
   }

@@ -54,10 +54,33 @@ test('what the user types while his changes are sent is no clash with them', asy
   const form = await edit({ end: '20:00' })
   const sent = form.pack()!
   form.data.end = '21:00'
-  form.settle(sent)
+  form.saved(sent)
   const now = { ...stored, ...sent.entered }
   form.take(now)
   expect([form.data.end, form.nextClash(now), form.pack()?.entered]).toEqual(['21:00', undefined, { end: '21:00' }])
+})
+
+test('what the back end makes of a save is nobody else’s change, also once its user has typed on', async () => {
+  const form = await edit({ crew: ['b', 'a'] })
+  form.data.end = '20:00'
+  form.saved(form.pack()!)
+  form.data.end = '21:00'
+  const now = { ...stored, crew: ['a', 'b'], end: '20:00:00' }
+  form.take(now)
+  expect([form.nextClash(now), form.pack()?.entered, form.data.crew]).toEqual([undefined, { end: '21:00' }, ['a', 'b']])
+  form.take({ ...now, end: '15:00' })
+  expect(form.nextClash({ ...now, end: '15:00' })).toEqual(['end'])
+})
+
+test('what the app has filled in stays while nobody changes the record, and what that lacks stays out', () => {
+  const form = trackChanges<Record<string, unknown>>({ place: '', units: [] })
+  const record = { ...stored, units: undefined }
+  form.take(record)
+  prefill(form.data, { place: '高炉' })
+  form.take(record)
+  expect([form.data.place, form.data.units, form.isTouched()]).toEqual(['高炉', undefined, false])
+  form.take({ ...record, place: '转炉' })
+  expect(form.data.place).toBe('转炉')
 })
 
 test('what a reload has kept is laid over the record as it is by then', async () => {
@@ -94,9 +117,10 @@ test('what the app fills in is no input, nor does it belong together', async () 
 })
 
 test.each([
-  ['holds it', { end: '20:00' }, true],
+  ['holds it', { end: '20:00', content: '气割' }, true],
   ['is as it was', stored, false],
-  ['was changed otherwise', { end: '15:00' }, undefined],
+  ['was changed otherwise', { end: '15:00', content: '气割' }, undefined],
+  ['holds only one of its fields', { end: '20:00', content: '补焊' }, undefined],
 ])('whether a change without an answer arrived, where the record %s', async (_, now, arrived) => {
-  expect(holdsChanges(now, (await edit({ end: '20:00' })).pack()!)).toBe(arrived)
+  expect(holdsChanges(now, (await edit({ end: '20:00', content: '气割' })).pack()!)).toBe(arrived)
 })

@@ -10,8 +10,13 @@ type Values = Record<PropertyKey, unknown>
 function textOf(value: unknown): string {
   if (Array.isArray(value) && value[0]?.username) return value.map(({ username }) => username).join()
   if (value && typeof value === 'object') return asText(value)
-  return String(value ?? '').replace(/^(\d{4}-\d\d-\d\d \d\d:\d\d):00$/, '$1')
+  return String(value ?? '')
+    .trim()
+    .replace(/^(\d{4}-\d\d-\d\d \d\d:\d\d):00$/, '$1')
 }
+
+/** Whether two values say the same, however the back end writes them. */
+export const isAlike = (one: unknown, other: unknown) => textOf(one) === textOf(other)
 
 /** What a user has changed in a stored record, as plain data. */
 export interface Changes {
@@ -39,10 +44,14 @@ export function prefill<F extends object>(data: F, values: Partial<F>) {
   else Object.assign(data, values)
 }
 
+const copyOf = <T>(value: T): T => (value && typeof value === 'object' ? JSON.parse(JSON.stringify(value)) : value)
+
 /** The data of a form, and what of it its user has changed. */
 export function trackChanges<F extends object>(start: F) {
-  /** What each field held before the user changed it. */
+  /** What each field held when it was no input: as the form started, as the app has filled it in, or as it was saved. */
   const before = new Map<PropertyKey, string>()
+  /** What the stored record held when it was last read. It lacks what was saved since. */
+  const stored = new Map<PropertyKey, string>()
 
   let together: PropertyKey[][] = []
   const withCompanions = (field: PropertyKey) => [
@@ -83,6 +92,12 @@ export function trackChanges<F extends object>(start: F) {
   fill({ ...start })
   fillers.set(toRaw(data), fill)
 
+  /** The next record that is read decides what a field holds, unless the user changes it until then. */
+  function release(field: PropertyKey, text: string) {
+    before.set(field, text)
+    stored.delete(field)
+  }
+
   return {
     data,
     isTouched: () => changed().length > 0,
@@ -90,6 +105,7 @@ export function trackChanges<F extends object>(start: F) {
     clear(values: object) {
       for (const field of Reflect.ownKeys(data)) delete data[field]
       before.clear()
+      stored.clear()
       together = []
       fill(values)
     },
@@ -98,30 +114,42 @@ export function trackChanges<F extends object>(start: F) {
     giveUp(fields: PropertyKey[]): PropertyKey | undefined {
       const all = new Set(fields.flatMap(withCompanions))
       const own = changed().filter((field) => all.has(field))
-      for (const field of own) before.set(field, textOf(data[field]))
+      for (const field of own) release(field, textOf(data[field]))
       return own[0]
     },
 
-    /** Takes in a stored record as it is now; what the user has changed stays his. Returns whether it brought news. */
+    /** These changes have been stored. What the user has typed since is a change of them. */
+    saved({ entered }: Changes) {
+      for (const field of Reflect.ownKeys(entered)) release(field, textOf(entered[field]))
+    },
+
+    /**
+     * Takes over what has changed in the stored record since it was last read. What the user has changed stays his.
+     * Returns whether the form shows anything new.
+     */
     take(record: Values): boolean {
       const own = new Set(changed())
       const news: Values = {}
       let isNew = false
       for (const [field, value] of Object.entries(record)) {
-        const isSame = textOf(value) === textOf(data[field])
-        if (isSame && own.has(field)) before.set(field, textOf(value))
+        const text = textOf(value)
+        const isSame = text === textOf(data[field])
+        if (own.has(field)) {
+          // what others have changed is told before the next submit
+          if (isSame || !stored.has(field)) stored.set(field, text)
+          if (isSame) before.set(field, text)
+          continue
+        }
+        // nobody has changed it: what the app has filled in there stays
+        if (!isSame && text === stored.get(field)) continue
+        stored.set(field, text)
         // a list that stays as it is keeps its rows, with the cursor in them
-        if (own.has(field) || (isSame && value && typeof value === 'object')) continue
-        news[field] = value
+        if (isSame && value && typeof value === 'object') continue
+        news[field] = copyOf(value)
         isNew ||= !isSame
       }
-      fill(JSON.parse(JSON.stringify(news)))
+      fill(news)
       return isNew
-    },
-
-    /** These changes have been stored. What the user has typed since is a change of them. */
-    settle({ entered }: Changes) {
-      for (const field of Reflect.ownKeys(entered)) before.set(field, textOf(entered[field]))
     },
 
     /**
@@ -130,10 +158,14 @@ export function trackChanges<F extends object>(start: F) {
      */
     nextClash(record: Values): PropertyKey[] | undefined {
       const isClash = (field: PropertyKey) =>
-        field in record && ![before.get(field), textOf(data[field])].includes(textOf(record[field]))
+        field in record && ![stored.get(field), textOf(data[field])].includes(textOf(record[field]))
       const found = changed().find(isClash)
       const fields = found === undefined ? undefined : withCompanions(found).filter((field) => field in record)
-      for (const field of fields ?? []) before.set(field, textOf(record[field]))
+      for (const field of fields ?? []) {
+        const text = textOf(record[field])
+        stored.set(field, text)
+        before.set(field, text)
+      }
       return fields
     },
 
@@ -142,7 +174,7 @@ export function trackChanges<F extends object>(start: F) {
       const own = changed()
       if (!own.length) return undefined
       const entered = { ...Object.fromEntries(own.map((field) => [field, data[field]])), ...replaced }
-      const texts = own.flatMap((field) => (typeof field === 'string' ? [[field, before.get(field) ?? '']] : []))
+      const texts = own.flatMap((field) => (typeof field === 'string' ? [[field, stored.get(field) ?? '']] : []))
       // a copy, with the marks of photos that are on their way
       return fromText(asText({ entered, before: Object.fromEntries(texts), together })) as Changes
     },
@@ -152,7 +184,10 @@ export function trackChanges<F extends object>(start: F) {
       Object.assign(data, changes.entered)
       written.clear()
       together = changes.together
-      for (const [field, text] of Object.entries(changes.before)) before.set(field, text)
+      for (const [field, text] of Object.entries(changes.before)) {
+        before.set(field, text)
+        stored.set(field, text)
+      }
     },
   }
 }

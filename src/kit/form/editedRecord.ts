@@ -1,4 +1,4 @@
-import { effectScope, watch } from 'vue'
+import { watch } from 'vue'
 import { usePage } from '@/host/page'
 import { tip } from '@/kit/action/tip'
 import type { Loaded } from '@/kit/record/useLoaded'
@@ -20,21 +20,24 @@ interface EditedRecordOf {
 /** The stored record that a form edits. Others may change it while the form stands open. */
 export function useEditedRecord({ data, ...changes }: TrackedChanges, { from, fill, lockedIn, mask }: EditedRecordOf) {
   const page = usePage()
-  /** What the last read has brought: a change by others, or one of the user's that is locked by now. */
-  let change: 'news' | 'clash' | undefined
   /** What is being sent. */
   let leaving: Changes | undefined
 
-  function take(record: unknown) {
-    if (!record) return
+  /** Takes in the record as it was just read. Returns what that has brought: a change by others, or one of the user's that is locked by now. */
+  function take(record: unknown): 'news' | 'clash' | undefined {
+    if (!record) return undefined
     const lost = changes.giveUp(lockedIn?.(record) ?? [])
-    change = changes.take(fill(record)) ? 'news' : undefined
-    if (!lost) return
-    change = 'clash'
+    const isNew = changes.take(fill(record))
+    if (!lost) return isNew ? 'news' : undefined
     tellFault(data, ['此处已锁定，您的修改没有保留', String(lost)])
+    return 'clash'
   }
-  // in a scope of its own: the user may leave the page while its photos are on their way
-  effectScope(true).run(() => watch(() => from.data, take, { flush: 'sync', immediate: true }))
+  // the page loads the record once; after that, the form reads it anew when it is sent
+  watch(
+    () => !!from.data,
+    (isLoaded) => isLoaded && take(from.data),
+    { flush: 'sync', immediate: true },
+  )
 
   /** Says once where somebody else has changed what the user has changed, too. */
   function tellClash(): boolean {
@@ -52,14 +55,21 @@ export function useEditedRecord({ data, ...changes }: TrackedChanges, { from, fi
     /** Reads the record as it is now, right before it is sent. */
     async renew() {
       const reading = from.read()
-      await (mask ? tip.busy(mask, reading) : reading)
+      const change = take(await (mask ? tip.busy(mask, reading) : reading))
       if (change === 'clash' || tellClash()) return 'clash'
       leaving = changes.pack()
       return change
     },
     /** Loads the record again where it could not be read for the last try. */
     retry: () => (from.stale ? from.reload() : undefined),
-    saved: () => void (leaving && changes.settle(leaving)),
+    saved: () => void (leaving && changes.saved(leaving)),
+    /** A form that stays open after it was saved starts again from what was stored. */
+    startAgain: () => from.read().then(take, () => undefined),
+    /** Whether the form holds anything that the record, as it was just read, does not. */
+    differs() {
+      const entered = changes.pack()
+      return !!entered && !holdsChanges(fill(from.data), entered)
+    },
     /** The record tells by itself whether the changes have arrived. */
     lookUp: {
       remember: () => leaving,

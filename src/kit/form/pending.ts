@@ -16,13 +16,15 @@ export function createPending() {
         if (again) failed.add(again)
       })
     },
-    /** Starts again what has failed, and waits for all. Throws the first failure. */
-    async settle() {
+    /** Starts again what has failed, and waits for all, also for what is added meanwhile. Throws the first failure. */
+    async finish() {
       const again = Array.from(failed)
       failed.clear()
       for (const run of again) run()
-      const missing = (await Promise.allSettled(running)).find((one) => one.status === 'rejected')
-      if (missing) throw missing.reason
+      while (running.size) {
+        const missing = (await Promise.allSettled(running)).find((one) => one.status === 'rejected')
+        if (missing) throw missing.reason
+      }
     },
   }
 }

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { createApp, nextTick, reactive } from 'vue'
 
-vi.mock('@/host/page', () => ({ usePage: () => ({ position: 1, address: '/points?id=7' }) }))
+vi.mock('@/host/page', () => ({ usePage: () => ({ key: 'points', isOpen: true }) }))
 
 /** The page was loaded anew, and the form for one of its points is opened. */
 async function open(point: { id: string }) {

@@ -1,5 +1,7 @@
-import { getCurrentInstance, onScopeDispose, watch } from 'vue'
+import { getCurrentInstance, onScopeDispose, ref, watch } from 'vue'
 import { usePage } from '@/host/page'
+import { setAside } from '@/host/setAside'
+import type { Page } from '@/host/stack'
 import { NOTE, unsent } from '@/platform/unsent'
 import type { Loaded } from '@/kit/record/useLoaded'
 
@@ -13,11 +15,10 @@ const subject = () =>
     .filter((id) => typeof id === 'string' || typeof id === 'number')
     .join()
 
-/** The key under which a component keeps a value over a reload of its page. The value is removed with the component. */
-export function useUnsentKey(what: string): string {
-  const { position, address } = usePage()
-  // the page comes first in the key: input that was set aside finds its page by it
-  const kind = `${position} ${address} ${getCurrentInstance()?.type.__name} ${what} ${subject()}`
+/** What a component keeps over a reload of its page, until it closes. */
+export function useUnsent<T extends object>(what: string) {
+  const page = usePage()
+  const kind = `${page.key} ${getCurrentInstance()?.type.__name} ${what} ${subject()}`
   let nth = 1
   while (open.has(`${kind} ${nth}`)) nth++
   const key = `${kind} ${nth}`
@@ -26,14 +27,22 @@ export function useUnsentKey(what: string): string {
     open.delete(key)
     unsent.remove(key)
   })
-  return key
+  return {
+    get: () => unsent.get(key) as T | undefined,
+    /** A write that has left goes on without its page, which may come back. */
+    set: (data: T) => (page.isOpen ? unsent.set(key, data) : setAside.change(key, data)),
+    remove() {
+      unsent.remove(key)
+      setAside.change(key)
+    },
+  }
 }
 
 /** Keeps a note of the page's own over a reload, such as the role that its user has chosen. It is no input. */
 export function keepNote(data: object) {
-  const key = useUnsentKey(`${NOTE} ${Object.keys(data).join()}`)
-  Object.assign(data, unsent.get(key))
-  watch(data, () => unsent.set(key, data), { deep: true })
+  const kept = useUnsent(`${NOTE} ${Object.keys(data).join()}`)
+  Object.assign(data, kept.get())
+  watch(data, () => kept.set(data), { deep: true })
 }
 
 interface Keeping<T> {
@@ -45,10 +54,10 @@ interface Keeping<T> {
 }
 
 /** Keeps input over a reload, until it is sent or its component has closed. */
-export function keepUnsent<T extends object = object>(data: object, of: Partial<Keeping<T>> = {}): { forget(): void } {
-  const { from, pack = () => data, unpack = (packed) => void Object.assign(data, packed) } = of
-  const key = useUnsentKey(Object.keys(data).join())
-  const kept = unsent.get(key) as T | undefined
+export function keepUnsent<T extends object = object>(data: object, of: Partial<Keeping<T>> = {}) {
+  const { from, pack = () => data as T, unpack = (packed) => void Object.assign(data, packed) } = of
+  const store = useUnsent<T>(Object.keys(data).join())
+  const kept = store.get()
   let isReady = false
   watch(
     () => !from || from.ready,
@@ -58,20 +67,29 @@ export function keepUnsent<T extends object = object>(data: object, of: Partial<
     },
     { immediate: true },
   )
-  const forget = () => unsent.remove(key)
-  watch(
-    data,
-    () => {
-      const packed = isReady && pack()
-      if (packed) unsent.set(key, packed)
-      else if (isReady) forget()
-    },
-    { deep: true },
-  )
-  return { forget }
+  function keep() {
+    const packed = isReady && pack()
+    if (packed) store.set(packed)
+    else if (isReady) store.remove()
+  }
+  watch(data, keep, { deep: true })
+  return { keep, forget: store.remove }
 }
 
-export const lookKey = (position: number) => `look ${position}`
+/** How many submits are under way, also without their page: until they end, nobody knows whether their input was sent. */
+export const submits = ref(0)
 
-/** Whether the form below opened this page only to let the user check whether a write had arrived. */
-export const isLook = ({ position }: { position: number }) => !!unsent.get(lookKey(position))
+export async function whileSubmitting<T>(run: () => Promise<T>): Promise<T> {
+  submits.value++
+  try {
+    return await run()
+  } finally {
+    submits.value--
+  }
+}
+
+const lookKey = ({ key }: Pick<Page, 'key'>) => `${key} ${NOTE} look`
+
+/** Marks a page that a form has opened only to let its user check whether a write had arrived. */
+export const markLook = (page: Page) => unsent.set(lookKey(page), {})
+export const isLook = (page: Page) => !!unsent.get(lookKey(page))

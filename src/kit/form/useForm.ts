@@ -7,12 +7,11 @@ import { useResendGuard } from '@/kit/action/resendGuard'
 import { trackChanges } from './changes'
 import { useEditedRecord } from './editedRecord'
 import { forgetFault, tellFault, type Fault } from './faults'
-import { followDay } from './followDay'
 import { createPending, type Pending } from './pending'
 import type { Loaded } from '@/kit/record/useLoaded'
 import { tip } from '@/kit/action/tip'
 import { WAITING, type Waiting } from '@/platform/unsent'
-import { keepUnsent } from './unsent'
+import { keepUnsent, whileSubmitting } from './unsent'
 
 export type { Fault }
 
@@ -106,6 +105,8 @@ export interface Form<F extends object> {
   /** The stored record that has to load first. */
   readonly from?: Loaded<any>
   readonly locked?: boolean
+  /** It changes a stored record. */
+  readonly edits?: boolean
   readonly busy: boolean
   /** Returns whether it was sent and accepted. */
   submit(): Promise<boolean>
@@ -166,12 +167,10 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
   const changes = trackChanges(of.start())
   const data = changes.data as F
   const edited = from && of.fill && useEditedRecord(changes, { ...of, from, fill: of.fill })
-  // a record that is still to come brings its own days
-  const unchosen = !from || (from.ready && !edited) ? followDay(data, of.start) : () => ({})
   const leftOut = Object.fromEntries((of.unkept ?? []).map((field) => [field, undefined]))
   const input = edited
     ? keepUnsent(data, { from, pack: () => changes.pack(leftOut), unpack: edited.unpack })
-    : keepUnsent(data, { from, pack: () => (changes.isTouched() ? { ...data, ...leftOut, ...unchosen() } : undefined) })
+    : keepUnsent(data, { from, pack: () => (changes.isTouched() ? { ...data, ...leftOut } : undefined) })
 
   /** What the rows need, such as their lists: without it they cannot be validated. */
   const lists = createPending()
@@ -183,15 +182,17 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
   const needs = [...(of.needs ?? []), ...(from ? [from] : [])]
   const around = {
     guard: useResendGuard(of.resendWarning || undefined, of.keptAs),
-    input: () => (edited ? changes.pack() : data),
+    input: () => data,
+    differs: of.hasArrived ? undefined : edited?.differs,
   }
   const saved = () => {
     input.forget() // at once: what follows may take long, and a reload would bring back what has been sent
     edited?.saved()
   }
-  const next = (result: R, sent: F) => {
+  async function next(result: R, sent: F) {
     saved()
-    return of.next?.(result, sent)
+    await of.next?.(result, sent)
+    if (!of.leave && page.isOpen) void edited?.startAgain()
   }
   const allValidations = () => [...(of.validations ?? []), ...required]
   const act = useAct<F, R>({ ...edited?.lookUp, ...of, needs, next, recheck: () => isReady(allValidations()) }, around)
@@ -205,8 +206,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
         needs,
         next() {
           saved()
-          // the form stays open, and the back end may have given ids to the rows of a list
-          if (edited) void from!.reload()
+          void edited?.startAgain()
         },
         recheck: () => isReady([]),
       },
@@ -214,20 +214,20 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     )
 
   /** Waits for work that is under way, and tells the user if it failed. */
-  async function settle(work: Pending): Promise<boolean> {
+  async function isDone(work: Pending): Promise<boolean> {
     if (work.isEmpty) return true
     const isSameSession = captureSession()
     // no mask: without a signal this takes minutes, and a photo that won't go can be taken out meanwhile
     tip.toast('提交中...')
     try {
-      await work.settle()
+      await work.finish()
       return isSameSession()
     } catch (failure) {
       if (!isSameSession()) return false
       // the user has left the form meanwhile, so this is the only chance to retry
       if (!page.isOpen) {
         const goesOn = await tip.confirm('上传失败，填写的内容尚未提交', { yes: '重试', no: '放弃', page: null })
-        return !!goesOn && settle(work)
+        return !!goesOn && isDone(work)
       }
       tip.error((failure as Error).message || (of.offlineText ?? '网络错误,请稍后重试'))
       return false
@@ -243,7 +243,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
       // validating a form whose record has not loaded would only confuse
       if (!areLoaded(needs)) return false
       forgetFault(data)
-      if (!(await settle(lists)) || (afterUploads && !(await settle(uploads)))) return false
+      if (!(await isDone(lists)) || (afterUploads && !(await isDone(uploads)))) return false
       if (of.askFirst && !(await tip.confirm(of.askFirst, { page }))) return false
       return !(await firstFailing(allValidations(), data)) && isSameSession()
     } finally {
@@ -254,7 +254,8 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
   /** Once the user has agreed: waits for photos, reads an edited record anew, and validates what that has changed. */
   async function isReady(validations: Validation<F>[]): Promise<boolean> {
     const waits = !uploads.isEmpty
-    if (!(await settle(lists)) || !(await settle(uploads))) return false
+    if (!(await isDone(lists)) || !(await isDone(uploads))) return false
+    if (!page.isOpen) input.keep() // it may come back, and then with its photos as they are sent
     const change = await edited?.renew()
     if (change === 'clash') return false
     if ((waits || change === 'news') && (await firstFailing(validations, data))) return false
@@ -271,18 +272,20 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     data,
     from,
     locked: of.locked,
+    edits: !!edited,
     get busy() {
       return checking.value || act.busy || !!draft?.busy
     },
-    submit: async () => (await validate()) && send(act),
+    submit: () => whileSubmitting(async () => (await validate()) && send(act)),
     check: () => validate({ afterUploads: true }),
     keep:
       draft &&
-      (async () => {
-        if (form.busy) return false
-        await edited?.retry()
-        return send(draft)
-      }),
+      (() =>
+        whileSubmitting(async () => {
+          if (form.busy) return false
+          await edited?.retry()
+          return send(draft)
+        })),
     get cleared() {
       return cleared.value
     },

@@ -29,6 +29,7 @@ export async function openPicker<T>(picker: Route, params: Params = {}, handed?:
   const page = await open(picker, { ...params, from }, handed)
   const answer = await Promise.race([chosen, page.gone.then(() => undefined)])
   stop()
+  heard.delete(from) // a tapped notification may have closed both, and they come back
   delete record[PICKING]
   return answer
 }
