@@ -262,7 +262,7 @@ test('of two operators, the later one undoes nothing unasked', async ({ app }) =
 
   app.sandbox.injectFault('GET /dw/gasLicense/queryById', 'lost')
   await send(later)
-  await said(later, '网络错误')
+  await said(later, '网络请求失败')
   await send(later)
   await expect(later.getByRole('alertdialog')).toContainText('本次没有提交')
   await answer(later)

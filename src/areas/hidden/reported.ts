@@ -10,7 +10,7 @@ export interface SentReport extends Pick<HiddenTroubleReport, 'hiddenTroubleDesc
 }
 
 const ask = (id: string) => resultOf(http.get('/dc/hiddenTroubleManageInf/getInfoById', { id }))
-const processOf = ({ procInstId }: Partial<HiddenTroubleRecord>) => procInstId ?? ''
+const processOf = ({ flowId, procInstId }: Partial<HiddenTroubleRecord>) => flowId || procInstId || ''
 
 export const sentReport = (
   { hiddenTroubleDescribe, hiddenTroubleFile }: HiddenTroubleReport,
@@ -25,8 +25,10 @@ export const sentReport = (
 /** Whether a report has arrived. A draft has a new process then. A new report is known by its photos: no other has them. */
 export async function isReported({ hiddenTroubleDescribe, hiddenTroubleFile, stored }: SentReport): Promise<Arrival> {
   if (stored) {
+    const now = await ask(stored.id)
+    if (processOf(now) !== stored.process) return true
     // one that was sent back to its finder goes on in its old process
-    return processOf(await ask(stored.id)) !== stored.process || (stored.process ? undefined : false)
+    return stored.process || !('flowId' in now) ? undefined : false
   }
   const query = { keyword: '', status: '', time: '7' }
   const own = await readWhole((paging) =>

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { shown } from '@/kit/action/tip'
 import { firstFailing } from '@/kit/form/useForm'
-import { courseToSave, holdsForm, resetSignIn, validations, type CourseForm } from './courseForm'
+import { courseToSave, resetSignIn, validations, type CourseForm } from './courseForm'
 import type { TrainingCourse } from './records'
 
 afterEach(() => vi.unstubAllEnvs())
@@ -42,10 +42,4 @@ test.each(['Asia/Shanghai', 'UTC'])('the sign-in starts an hour before the train
     signInEndTime: '2026-03-05 00:30:00',
     examEndTime: '2026-03-06 00:00:00',
   })
-})
-
-test('an edit has arrived only if the stored course holds every row', () => {
-  const stored = { ...course, leaders: null, appointmentNumber: 5 }
-  expect(holdsForm(stored, { ...course, trainingHours: '2', leaders: '', appointmentNumber: 4 })).toBe(true)
-  expect(holdsForm(stored, { ...course, examNumber: '3' })).toBe(false)
 })

@@ -106,12 +106,3 @@ export function courseToSave({ signInByDefault, ...course }: CourseForm): Course
   }
   return signInByDefault ? { ...course, signInStartTime: toMilliseconds(course.signInStartTime!) } : course
 }
-
-/** Whether a stored course holds all that the form shows. */
-export function holdsForm(stored: TrainingCourse, form: CourseForm): boolean {
-  const saved = courseToSave({ ...form, signInByDefault: false })
-  const fields = formRows(false).flatMap((group) => ('rows' in group ? group.rows : group).map(([, field]) => field))
-  return (fields as (keyof TrainingCourse)[]).every(
-    (field) => String(stored[field] ?? '') === String(saved[field] ?? ''),
-  )
-}

@@ -1,3 +1,4 @@
+import { isAlike } from '@/kit/form/changes'
 import { useLoaded } from '@/kit/record/useLoaded'
 import type { Envelope, Paged } from '@/service/api'
 import { resultOf } from '@/service/http'
@@ -5,12 +6,11 @@ import { rowsOf } from '@/service/paging'
 import type { Act } from './useAct'
 
 type Listed<Row> = Paged<Row> | Row[] | null
-const asText = (value: unknown) => String(value ?? '').trim()
 
 /**
  * The look-up of an act that adds a row to a list. Its row is known by the fields that `rowOf` names, and by not having
  * been there before: people write the same again, and use their signature again. So the list is read when the page opens,
- * unless the page has its rows anyway.
+ * unless the page has its rows anyway. A page that stays open after it must have them, as they are by then.
  */
 export function useNewRow<T, Row extends { id: string }>(
   ask: () => Promise<Envelope<Listed<Row>>>,
@@ -22,10 +22,10 @@ export function useNewRow<T, Row extends { id: string }>(
     async hasArrived(_, { row, known }: { row: Partial<Row>; known?: string[] }) {
       const fields = Object.keys(row) as (keyof Row)[]
       const isNew = rowsOf(await resultOf(ask())).some(
-        (one) => !known?.includes(one.id) && fields.every((field) => asText(one[field]) === asText(row[field])),
+        (one) => !known?.includes(one.id) && fields.every((field) => isAlike(one[field], row[field])),
       )
       // a row that says nothing could be anybody's
-      return isNew && ((known && fields.some((field) => asText(row[field]))) || undefined)
+      return isNew && ((known && fields.some((field) => !isAlike(row[field], ''))) || undefined)
     },
   }
 }

@@ -5,14 +5,14 @@ import FieldButton from '@/kit/controls/FieldButton.vue'
 import { now } from '@/kit/dates'
 import type { Validation, Input } from '@/kit/form/useForm'
 import { tip } from '@/kit/action/tip'
-import { failureText, http } from '@/service/http'
 import { kindNamed } from '../catalogue'
 import { timeValidations, type Editor, type Opening, type PermitDraft } from '../editors/editor'
 import { measuresGroup, rowOf, type EditorField, type FieldEntry } from '../editors/fields'
 import { specialMeasures } from '../measureLists'
 import { serialsOf } from '../measures'
+import type { Permit } from '../records'
 import { toMinute } from '../shown'
-import { contentsOf, overwritten, type Contents } from './changes'
+import { overwritten, type Contents } from './changes'
 import { hasSheet, isGasEdit, isProcessCompleted } from './rules'
 import { faultOf, flatten, purgeOf, sheetOf, type Purge } from './sheet'
 import { unsavedSheet } from './unsaved'
@@ -38,22 +38,12 @@ const validations: Validation<GasDraft>[] = [
   (of) => (hasSheet(of) && faultOf(of, isGasEdit(of))) || true,
 ]
 
-/** The back end keeps the sheet that was sent last, whole. So the stored one is read once more just before sending. */
-async function overwritesNothing(own: GasDraft, seen: Contents): Promise<boolean> {
-  const latest = await tip
-    .busy('正在提交', http.get('/dw/gasLicense/queryById', { id: own.id }))
-    .catch((failure: unknown) => ({
-      success: false,
-      result: null,
-      message: failureText(failure, '网络错误,请稍后重试'),
-    }))
-  if (!latest.success || !latest.result) tip.error((!latest.success && latest.message) || '获取数据失败')
-  else if (!overwritten({ own, seen }, purgeOf(latest.result)).length) return true
-  else {
-    await tip.tell('记录表刚有新的保存，本次没有提交。您填写的内容仍在，请返回核对后再提交。')
-    const { name, query } = top.value!
-    if (name === 'specialgasLicense' && query.id === own.id) void back()
-  }
+/** The back end keeps the sheet that was sent last, whole: an operator's own must not undo what others have saved since. */
+async function overwritesNothing(own: GasDraft, latest: Permit): Promise<boolean> {
+  if (!own.seen || !overwritten({ own, seen: own.seen }, purgeOf(latest)).length) return true
+  await tip.tell('记录表刚有新的保存，本次没有提交。您填写的内容仍在，请返回核对后再提交。')
+  const { name, query } = top.value!
+  if (name === 'specialgasLicense' && query.id === own.id) void back()
   return false
 }
 
@@ -122,7 +112,8 @@ export function gasEditor({ isAdd, disabled, stored }: Opening): Editor<GasDraft
       { title: '其他信息', fold: 'open', rows: others },
       measuresGroup(measures, completed),
     ],
-    validations: [...validations, (of) => !stored || overwritesNothing(of, of.seen ?? contentsOf(purgeOf(stored)))],
+    validations,
+    recheck: overwritesNothing,
     measures,
     start: () => ({ skipProcess: 0, serials: serialsOf(measures), workDepart: '', workDepartId: '', ...purgeOf() }),
     opened: purgeOf,

@@ -41,6 +41,8 @@ export interface Editor<F extends PermitDraft = PermitDraft> {
   opened?: (stored: Permit) => Partial<F>
   /** Replaces fields of the form in what is sent; `undefined` leaves one out. */
   body?: (of: F) => Partial<SavedPermit>
+  /** Whether it may still be sent, by the stored permit as it was just read. If not, the user has been told. */
+  recheck?: (of: F, latest: Permit) => Promise<boolean>
   /** What follows at once when it has been saved. */
   saved?: (of: F) => void
 }
