@@ -1,14 +1,24 @@
-import { changeResult, expect, test, top } from '../support/app'
+import { changeResult, expect, test, top, type App } from '../support/app'
 import { answer, at, card, said, signIn, tap } from '../support/form'
 import { addEvidence, ask, ELECTRICIAN, expectButtons, finish, freePadlock, LEADER } from '../support/lockout'
 import { lockOut, openSheet, phone, POINT, readyToLock, recordOf, Sent } from '../support/lockout'
-import { sheet, steps, submitUnread, unlockPoint, WORKERS } from '../support/lockout'
+import { sheet, steps, submitSheet, submitUnread, unlockPoint, WORKERS } from '../support/lockout'
 import { connectTo, lockWith, openWithBluetooth, padlockOf, panel, unlock } from '../support/padlocks'
 import { toForeground } from '../support/phone'
 
 /** What people rely on that others have done: an opened padlock, a shared point. */
 
 const [WORKER, LATE] = WORKERS
+
+/** The leader adds 何志强 to the crew of 赵海涛. */
+const joinLate = (app: App, mainId: string) =>
+  ask(app, LEADER, 'personChangeRecord/addRecord', {
+    mainId,
+    addPerson: LATE,
+    changeReason: '-',
+    newPerson: `${WORKER},${LATE}`,
+    newPersonName: '赵海涛,何志强',
+  })
 
 test('a padlock that is left open is kept in sight until it was read as shut, or its opening is noted', async ({
   app,
@@ -45,6 +55,8 @@ test('a padlock that is left open is kept in sight until it was read as shut, or
   await tap(page, '返回登录')
   await signIn(page, LEADER)
   await at(page, '/pages/index/index')
+  // and so does whoever starts the app anew
+  await page.reload()
   await page.goto(`${app.origin}/#/pages/energyLocking/energyLocking`)
   await tap(reminder, '确认已锁上')
   await connectTo(page, padlock)
@@ -122,16 +134,12 @@ test("an order locks on another's padlock only if it was seen shut, and learns t
   const leader = await phone(app, sent, LEADER, `trialRun/trialRunConfirmDetails?${keys}`)
   await expect(top(leader).getByRole('alert')).toContainText('其他工单的人也都离开了设备')
   await ask(app, WORKER, 'energyLockTestRun/updateStatus', { id: run.id })
-  await ask(app, LEADER, 'personChangeRecord/addRecord', {
-    mainId: first,
-    addPerson: LATE,
-    changeReason: '-',
-    newPerson: `${WORKER},${LATE}`,
-    newPersonName: '赵海涛,何志强',
-  })
+  await joinLate(app, first)
   await toForeground(leader)
   await expect(top(leader).getByRole('alert')).toContainText('何志强是申请试机后才加入的')
-  await ask(app, LEADER, 'energyLockTestRun/updateStatus', { id: run.id })
+  // he has read both, and his step has added nothing
+  await tap(leader, '试机确认')
+  await said(leader, '更新状态成功')
   const electrician = await phone(app, sent, ELECTRICIAN, `trialRun/trialRunUnlockElectricalDetails?${keys}`)
   await expect(top(electrician).getByRole('alert')).toContainText(`“${POINT}”还有其他工单锁着`)
   await unlockPoint(electrician, POINT, padlock)
@@ -143,6 +151,52 @@ test("an order locks on another's padlock only if it was seen shut, and learns t
   await ask(app, ELECTRICIAN, 'energyLockDtl/trialLock', { ...point, bluetoothStatus: '2' })
   await toForeground(overview)
   await expect(top(overview).getByRole('alert')).toHaveCount(0)
+})
+
+test('whoever joins during a trial run is named before a padlock opens, and to everybody until it is shut again', async ({
+  app,
+}) => {
+  const sent = new Sent()
+  const padlock = freePadlock(app)
+  const id = await readyToLock(app, 0)
+  await lockOut(app, sent, id, padlock)
+  await ask(app, LEADER, 'energyLockTestRun/addRecord', { id })
+  const [run] = (await ask(app, LEADER, `energyLockTestRun/queryList?mainId=${id}`)).records
+  const next = (username: string) => ask(app, username, 'energyLockTestRun/updateStatus', { id: run.id })
+  await next(WORKER)
+  await next(LEADER)
+  const page = await phone(app, sent, ELECTRICIAN, `trialRun/trialRunUnlockElectricalDetails?id=${id}&mainId=${run.id}`)
+  await expectButtons(page)
+  await expect(top(page).getByRole('alert')).toHaveCount(0)
+  await joinLate(app, id)
+
+  await openSheet(page, POINT)
+  await tap(sheet(page), '打开蓝牙锁')
+  await connectTo(page, padlock)
+  await tap(panel(page), '4. 开锁')
+  await expect(page.getByRole('alertdialog')).toContainText('何志强')
+  await answer(page, '先不开锁')
+  await tap(panel(page), '4. 开锁')
+  await expect(page.getByRole('alertdialog')).toContainText('何志强')
+  expect(padlock.openFrames).toBe(0)
+  await answer(page, '已确认，开锁')
+  await tap(panel(page), '解锁确认')
+  await addEvidence(page)
+  await submitSheet(page)
+  await finish(page, '试机已解锁确认', '/pages/el/dataBoard')
+
+  const newcomer = await phone(app, sent, LATE, `startUnlockDetails?id=${id}`)
+  const warning = top(newcomer).getByRole('alert')
+  await expect(warning).toContainText('何志强')
+  await next(LEADER)
+  const [point] = (await ask(app, LEADER, `energyLockDtl/list?mainId=${id}`)).records
+  await ask(app, ELECTRICIAN, 'energyLockDtl/trialLock', { ...point, bluetoothStatus: '2' })
+  await toForeground(newcomer)
+  await expect(warning).toContainText('何志强')
+  await next(ELECTRICIAN)
+  await toForeground(newcomer)
+  await expectButtons(newcomer, '开始解锁')
+  await expect(warning).toHaveCount(0)
 })
 
 test("after a trial run, a point whose padlock has no name takes no other machine's", async ({ app }) => {

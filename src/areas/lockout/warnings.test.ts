@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { LockPoint, RecordOrRun } from './records'
+import type { Situation } from './situation'
 import { warningsOf } from './warnings'
 
 type Fields = Partial<RecordOrRun>
@@ -8,17 +9,20 @@ type Fields = Partial<RecordOrRun>
 const job = { workManage: 'u', workManageName: '张伟', workUser: 'u,v,w', workUserName: '张伟,李强,王磊' }
 const all = '李强,王磊,张伟'
 
-/** The second of two points may differ from a locked one of this record alone. */
-function said(record: Fields, run?: Fields, point?: Partial<LockPoint>) {
+function situation(record: Fields, run: Fields | undefined, points: LockPoint[]): Situation {
   const openRun = run && { id: 'run', ...job, ...run }
-  return warningsOf({
+  return {
     user: { username: 'u', realname: '张伟' },
     record: { id: 'record', ...job, isTestRun: '0', ...record },
     run: openRun,
     openRuns: openRun && openRun.testRunStatus !== '7' ? [openRun] : [],
-    points: [locked, { ...locked, id: 'q', energyName: '风门', ...point }],
-  }).join()
+    points,
+  }
 }
+
+/** The second of two points may differ from a locked one of this record alone. */
+const said = (record: Fields, run?: Fields, point?: Partial<LockPoint>) =>
+  warningsOf(situation(record, run, [locked, { ...locked, id: 'q', energyName: '风门', ...point }])).join()
 
 const locked: LockPoint = { id: 'p', energyName: '主电源', lockStatus: '2', bluetoothStatus: '2', relTaskNumber: 0 }
 const open = { lockStatus: '4', bluetoothStatus: '1' }
@@ -54,11 +58,28 @@ test.for<[string, string, Fields, Fields?, Partial<LockPoint>?]>([
     { relTaskNumber: 1 },
   ],
   ['whoever has joined since the application', '刘洋是申请试机后', { ...trial, ...grown }, { testRunStatus: '3' }],
+  ['the same while the points are open', '刘洋是申请试机后', { ...trial, ...grown }, { testRunStatus: '5' }, open],
   ['a worker who is noted as the leader', '作业人李强', { recordStatus: '8', allowUnlockUser: '李强' }],
   ['the same in a trial run', '作业人李强', trial, { testRunStatus: '4', testRunAllowUnlockUser: '李强' }],
   ['a worker who is noted twice', '多记了一次李强', { recordStatus: '7', startUnlockUser: `李强,${all}` }],
 ])('%s is told', ([, text, record, run, point]) => {
   expect(said(record, run, point)).toContain(text)
+})
+
+/** The points that other orders hold, as the page showed them before the crew's step, and as they are after it. */
+test.for<[string, before: string[], after: string[], told: string]>([
+  ['nothing else has changed', ['主电源', '风门'], ['主电源', '风门'], ''],
+  ['one of them has left a point', ['主电源', '风门'], ['风门'], ''],
+  ['one more has been locked', ['风门'], ['主电源', '风门'], '“主电源”“风门”还有其他工单锁着'],
+])('after a step on a shared machine, when %s', ([, before, after, told]) => {
+  const at = (testRunStatus: string, names: string[]) =>
+    situation(
+      trial,
+      { testRunStatus },
+      names.map((energyName) => ({ ...locked, energyName, relTaskNumber: 1 })),
+    )
+  const news = warningsOf(at('3', after), at('2', before))
+  expect(news).toEqual(told ? [expect.stringContaining(told)] : [])
 })
 
 test('a record that has passed its locking without any point is told', () => {

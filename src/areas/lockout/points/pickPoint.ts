@@ -7,14 +7,18 @@ import type { LockPoint } from '../records'
 import type { Situation } from '../situation'
 import { currentOf } from './moves'
 
-/** The point whose sheet is open. A tap reads it anew, so that nobody walks to a padlock and takes photos in vain. */
+/**
+ * The point whose sheet is open, and what the page showed at the tap: the sheet covers whatever comes in after that. A tap
+ * reads the point anew, so that nobody walks to a padlock and takes photos in vain.
+ */
 export function usePickedPoint(situation: Loaded<Situation>, rule: (point: LockPoint, now: Situation) => boolean) {
-  const picked = shallowRef<LockPoint>()
+  const picked = shallowRef<{ point: LockPoint; seen: Situation }>()
 
   async function pick(row: LockPoint) {
+    const seen = situation.data!
     const holds = stillHolds(situation, (now) => rule(row, now))
     try {
-      if (await tip.busy('加载中...', holds)) picked.value = currentOf(row, situation.data!)
+      if (await tip.busy('加载中...', holds)) picked.value = { point: currentOf(row, situation.data!)!, seen }
     } catch (failure) {
       tip.error(failureText(failure, '网络错误,请稍后重试'))
     }
