@@ -1,3 +1,4 @@
+import type { MeasureGroup } from '../../src/areas/dailyPlan/records'
 import { changeResult, expect, test, top, watchSent, type App, type Page } from '../support/app'
 import { holdUp } from '../support/codes'
 import {
@@ -247,6 +248,30 @@ test('the pad for the start opens only once the measures are saved', async ({ ap
   await tap(page, '使用签名')
   await at(page, '/pages/dailyPlan/middleBegin')
   expect(started).toHaveLength(2)
+})
+
+test('a measure that joins the plan while its leader answers the others is not passed over', async ({ app }) => {
+  const page = await openPlan(app, '1002', TO_START, '控制措施')
+  const saved = watchSent(page, SAVE)
+  await answerAll(page)
+  await addPhoto(page)
+  // a further permit brings a group of its own, which counts its measures anew
+  await changeResult(page, /queryMeasureListByMainId/, ([gas]: MeasureGroup[]) => [
+    { workType: '1', measureList: [{ ...gas!.measureList![0], measure: '脚手架已验收挂牌', involve: null }] },
+    gas,
+  ])
+  await submit(page)
+  const added = top(page).getByRole('row', { name: '脚手架已验收挂牌' })
+  await expect(added).toContainText('措施有未确认项')
+  expect(saved).toEqual([])
+
+  await added.getByRole('radio', { name: '否' }).click()
+  await submit(page)
+  await at(page, '/pages/dailyPlan/writtenBegin')
+  const answers = saved.map(({ dataList }) =>
+    dataList.map((of: MeasureGroup) => of.measureList?.map((one) => one.involve)),
+  )
+  expect(answers).toEqual([[['0'], ['1', '1']]])
 })
 
 test('a worker scans the plan and signs with a lost answer, and there is one sign-in', async ({ app }) => {

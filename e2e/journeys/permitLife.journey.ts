@@ -13,7 +13,7 @@ import {
   useDrawing,
   writeAnalysis,
 } from '../support/permit'
-import { closeBehindCamera } from '../support/phone'
+import { closeBehindCamera, toForeground } from '../support/phone'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const shows = (page: Page, text: string) =>
@@ -192,6 +192,25 @@ test('an exit that arrives twice is no success, and a colleague’s own one no r
   await tap(one, '提交')
   await said(one, '不能超过当前人数')
   await expect(one.getByRole('dialog').getByText('当前人数：')).toHaveText('当前人数：0人')
+})
+
+test('no more leave a confined space than are inside, also after their count did not come', async ({ app }) => {
+  const page = await come(app, permit('limit', 'working'), '1021', '监护人')
+  await tab(page, '人物情况')
+  await tap(page, '人物出入记录')
+  const sheet = page.getByRole('dialog')
+  const count = sheet.getByText('当前人数：')
+  await expect(count).toHaveText('当前人数：2人')
+  const changes = watchSent(page, '/personnelChange/change')
+  app.sandbox.injectFault('GET /dw/personnelChange/listByMainId', 'failed')
+  await toForeground(page)
+  await expect(count).toHaveText('当前人数：未知')
+  await page.getByRole('radio', { name: '离场' }).click()
+  await page.getByRole('textbox', { name: '作业人数' }).fill('3')
+  await tap(page, '提交')
+  await expect(sheet.getByRole('group', { name: '作业人数' }).first()).toContainText('离场人数，不能超过当前人数')
+  await expect(count).toHaveText('当前人数：2人')
+  expect(changes).toEqual([])
 })
 
 test('stopped hot work goes on after a new analysis, and ends when its own people confirm', async ({ app }) => {

@@ -1,7 +1,7 @@
 import { idOf } from '../../sandbox/core/ids'
 import { kinds } from '../../src/areas/permits/catalogue'
 import { expect, test, top, type Page } from '../support/app'
-import { at, card, press, said } from '../support/form'
+import { answer, at, card, choose, press, said, submit, tab, tap } from '../support/form'
 import { approve, openTask } from '../support/permit'
 
 const measure = (page: Page, words: string) => top(page).getByRole('switch', { name: words })
@@ -97,6 +97,36 @@ test('a permit of the fuel firm is withdrawn, started again past a lost answer, 
   await approve(await openTask(app, '1003', '罐顶安全阀拆装'))
   await writer.reload()
   await expect(card(writer, mine)).toContainText('已完成')
+})
+
+test('a permit that was sent back for a missing measure says how its writer gets at its measures', async ({ app }) => {
+  const [mine, light] = [/罐顶安全阀拆装.*燃料公司/s, '采光、夜间作业照明符合作业要求']
+  const production = await openTask(app, '1004', '罐顶安全阀拆装')
+  await tab(production, '任务处理')
+  await top(production).getByRole('textbox', { name: '处理意见' }).fill('缺少夜间照明措施')
+  await top(production).getByRole('radio', { name: '驳回' }).click()
+  await choose(production, '驳回节点', '发起流程')
+  await tap(production, '确认提交')
+  await answer(production)
+  await at(production, '/pages/activity/myWaitProcess')
+
+  const writer = await app.open('/pages/dangerWork/highWorkList', '1012')
+  await card(writer, mine).click()
+  await top(writer).getByText('安全措施', { exact: true }).click()
+  await expect(measure(writer, light)).toBeDisabled()
+  await expect(top(writer).getByText('长按该作业票，选择“取回流程”')).toBeVisible()
+  await tap(writer, '返回')
+  await press(writer, mine, '取回流程')
+  await expect(card(writer, mine)).toContainText('待提交')
+  await card(writer, mine).click()
+  await measure(writer, light).click()
+  await expect(top(writer)).not.toContainText('取回流程')
+  await submit(writer)
+  await answer(writer)
+  await press(writer, mine, '发起流程')
+  await said(writer, '提交成功')
+  const again = await openTask(app, '1004', '罐顶安全阀拆装')
+  await expect(top(again).getByRole('cell', { name: light })).toBeVisible()
 })
 
 test('special work that is voided takes its task with it', async ({ app }) => {

@@ -29,9 +29,12 @@ export interface ListedMeasure {
   measure: PlanMeasure
 }
 
-/** The measures of the group at a position. Ids count within their group only, and may be missing. */
-export const listMeasures = ({ measureList }: MeasureGroup, groupAt: number): ListedMeasure[] =>
-  (measureList ?? []).map((measure, at) => ({ field: `measure ${groupAt} ${measure.id ?? `#${at}`}`, measure }))
+/** The measures of a group. Ids count within their group only. Where a code or id is missing, the position has to do. */
+export const listMeasures = ({ workType, measureList }: MeasureGroup, groupAt: number): ListedMeasure[] =>
+  (measureList ?? []).map((measure, at) => ({
+    field: `measure ${workType ?? `#${groupAt}`} ${measure.id ?? `#${at}`}`,
+    measure,
+  }))
 
 export const answerOf = ({ field, measure }: ListedMeasure, answers: Answers): Code =>
   answers[field] ?? measure.involve ?? null

@@ -7,7 +7,7 @@ import type { Action } from '@/kit/types'
 import { http } from '@/service/http'
 import { isMine } from '@/service/session'
 import { hasEndedAs } from './findLaunched'
-import { forgetUnlinked, isUnlinked, startProcess, type ApprovalRow, type ProcessType } from './processes'
+import { canWithdraw, forgetUnlinked, isUnlinked, startProcess, type ApprovalRow, type ProcessType } from './processes'
 import { iframeHeight } from './routing'
 
 interface ProcessMenu<T> extends ProcessType<T> {
@@ -65,6 +65,6 @@ export function processMenu<T extends ApprovalRow>(type: ProcessMenu<T>, list: P
   return [
     ['发起流程', start.run, (row) => (row.bpmStatus == 1 || (row.bpmStatus == 2 && isUnlinked(row))) && isMine(row)],
     ['查看流程', view.run, (row) => row.bpmStatus == 2],
-    ['取回流程', withdraw.run, (row) => row.bpmStatus == 2 && isMine(row)],
+    ['取回流程', withdraw.run, canWithdraw],
   ]
 }

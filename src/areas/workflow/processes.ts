@@ -2,6 +2,7 @@ import type { Tone } from '@/kit/types'
 import { store } from '@/platform/store'
 import type { Envelope } from '@/service/api'
 import { failureText, http, HttpFailure, isNoResponse, resultOf } from '@/service/http'
+import { isMine } from '@/service/session'
 import { findLaunched, openProcessOf } from './findLaunched'
 import type { ProcessStartRequest } from './records'
 
@@ -16,6 +17,9 @@ export interface ApprovalRow {
   bpmStatus?: string | number | null
   flowId?: string | null
 }
+
+/** Whether the user can take a record out of its approval: "取回流程" in its list. */
+export const canWithdraw = (row: ApprovalRow) => row.bpmStatus == 2 && isMine(row)
 
 /** How records of a kind start their process. */
 export interface ProcessType<T> {

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { groupsOf, holds, isFilled } from '@/kit/form/useForm'
 import type { Row } from '@/kit/types'
+import { store, USER_INFO } from '@/platform/store'
 import { http } from '@/service/http'
 import { cards } from '../coalGas/cards'
 import { gasEditor } from '../coalGas/editor'
@@ -185,6 +186,18 @@ it('shows a stored permit by the ticket of its own firm', () => {
   expect(fieldsOf(firmEditor('limit', 'pj', adding))).toContain('realOxygenContent')
   expect(fieldsOf(firmEditor('limit', 'pj', editing({ company: 'kb' })))).not.toContain('realOxygenContent')
   expect(fieldsOf(firmEditor('lift', 'pj', editing({ company: 'kb' })))).toContain('guardianName')
+})
+
+it.each<[string, Partial<Permit>, boolean]>([
+  ['of its writer', {}, true],
+  ['of a colleague', { createBy: '1001' }, false],
+  ['that is void', { bpmStatus: '4' }, false],
+  ['whose measures are set in its task', { company: 'pj' }, false],
+])('speaks of a withdrawal only where it opens the measures: a permit %s', (_, of, speaks) => {
+  store.set(USER_INFO, { username: '1012' })
+  const editor = firmEditor('high', 'rw', editing({ company: 'rw', createBy: '1012', bpmStatus: '2', ...of }))
+  const [label, , { locked }] = rowsOf(editor).find(([, field]) => field === 'serials')!
+  expect([locked, label.includes('取回流程')]).toEqual([true, speaks])
 })
 
 it.each<[PermitKindName, Company, string, string, string]>([

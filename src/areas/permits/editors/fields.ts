@@ -305,9 +305,14 @@ export const validationsOf = (rules: RowRules): Validation<PermitDraft>[] => [
   }),
 ]
 
-/** Measures that cannot be changed start folded, out of the way of what can. */
-export const measuresGroup = (list: MeasureEntry[], locked = false, otherField?: 'other'): Group<PermitDraft> => ({
+/** Measures that cannot be changed start folded, out of the way of what can. `label` may say what opens them. */
+export const measuresGroup = (
+  list: MeasureEntry[],
+  locked = false,
+  otherField?: 'other',
+  label = '',
+): Group<PermitDraft> => ({
   title: '安全措施',
   fold: locked || 'open',
-  rows: [['', 'serials', custom(MeasuresControl, { list, otherField, locked: locked || undefined }, true)]],
+  rows: [[label, 'serials', custom(MeasuresControl, { list, otherField, locked: locked || undefined }, true)]],
 })

@@ -1,3 +1,4 @@
+import { canWithdraw } from '@/areas/workflow/processes'
 import { choices, minute, text } from '@/kit/controls'
 import { firstFailing, type Group, type Input } from '@/kit/form/useForm'
 import { split } from '@/kit/texts'
@@ -15,6 +16,8 @@ import { validationsOf, measuresGroup, rowOf, type EditorField, type FieldEntry 
 import { specialEditors } from './specialEditors'
 
 export type Firm = 'pj' | 'rw'
+
+const WITHDRAW_FIRST = '审批中不能修改。如需修改，请先在列表中长按该作业票，选择“取回流程”。'
 
 /** What the location drawing is called, where a kind of work has one. */
 const drawings: Partial<Record<TicketName, string>> = { blind: '盲板位置图片：', dig: '简图：', block: '示意图：' }
@@ -68,6 +71,9 @@ export function firmEditor(name: TicketName, firm: Firm, { stored, disabled }: O
   const rules = { kind, overrides, required: required.filter((field) => labels.has(field)) }
   const validations = validationsOf(rules)
   const gases = name === 'limit' && company === 'pj' ? gasBlock : []
+  const locked = !disabled && isHandedIn(stored)
+  // in the gas firm, whoever has the permit's task sets its measures there
+  const opener = locked && company !== 'pj' && canWithdraw(stored!) ? WITHDRAW_FIRST : ''
 
   return {
     kind,
@@ -86,7 +92,7 @@ export function firmEditor(name: TicketName, firm: Firm, { stored, disabled }: O
         fold: 'open',
         rows: some.map(gasRow),
       })),
-      measuresGroup(firmMeasures[name], !disabled && isHandedIn(stored), otherField),
+      measuresGroup(firmMeasures[name], locked, otherField, opener),
     ],
     validations: [
       async (of) => {
