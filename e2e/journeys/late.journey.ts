@@ -1,6 +1,8 @@
+import type { Route } from '@playwright/test'
 import { idOf } from '../../sandbox/core/ids'
 import { bodyTo, expect, test, top, watchSent, type App, type Page } from '../support/app'
-import { addPhoto, answer, at, card, press, row, said, tab, tap, write } from '../support/form'
+import { addPhoto, answer, at, card, press, row, said, submit, tab, tap, write } from '../support/form'
+import { BACK_END, fillIn, FORM, known } from '../support/report'
 
 const TO_DO = '/pages/activity/myWaitProcess'
 const REPORT = '/pages/checkTask/hiddenTroubleReport'
@@ -161,6 +163,14 @@ async function takePhoto(page: Page) {
   await page.getByRole('option', { name: '拍照' }).click()
 }
 
+/** Goes from the to-do list to the start page, where nothing comes back. */
+async function goHome(page: Page) {
+  await tap(page, '返回')
+  await at(page, HOME)
+  await expect(page.locator('[data-page]')).toHaveCount(1)
+  await expect(restored(page)).toHaveCount(0)
+}
+
 test('two tapped notifications throw away nothing that was typed', async ({ app }) => {
   app.sandbox.sampleTasks({ pastMeasures: true })
   const page = await openOnPhone(app, '/')
@@ -229,10 +239,7 @@ test('a tapped notification restores and says nothing where nothing was typed', 
   const leave = async () => {
     await tapNotification(page)
     await at(page, TO_DO)
-    await tap(page, '返回')
-    await at(page, HOME)
-    await expect(page.locator('[data-page]')).toHaveCount(1)
-    await expect(restored(page)).toHaveCount(0)
+    await goHome(page)
   }
   await goOn(page, EDITOR)
   await expect(row(page, '作业编号')).toContainText('FL-')
@@ -242,3 +249,92 @@ test('a tapped notification restores and says nothing where nothing was typed', 
   await expect(row(page, '隐患描述').getByRole('textbox')).not.toHaveValue('')
   await leave()
 })
+
+/** Submits a report, and follows a notification while its photo is on its way. Returns how that can end. */
+async function leaveReport(app: App) {
+  const page = await openOnPhone(app, '/')
+  await goOn(page, FORM)
+  await fillIn(page, '护栏松动')
+  let upload: Route | undefined
+  await page.route('**/sys/upload/upload', (route) => void (upload = route), { times: 1 })
+  await takePhoto(page)
+  await expect(page.getByText('上传中')).toBeVisible()
+  await submit(page)
+  await said(page, '提交中...')
+  await tapNotification(page)
+  await at(page, TO_DO)
+  return { page, arrive: () => upload!.continue(), fail: () => upload!.abort() }
+}
+
+/** How a report ends that was left, with its user on the to-do list, or already on the start page. */
+type Ending = [how: string, isHome: boolean, end: (of: Awaited<ReturnType<typeof leaveReport>>, app: App) => unknown]
+
+async function endReport(app: App, [, isHome, end]: Ending) {
+  const left = await leaveReport(app)
+  if (isHome) await goHome(left.page)
+  await end(left, app)
+  if (isHome) await tapNotification(left.page)
+  await at(left.page, TO_DO)
+  return left.page
+}
+
+const isSent = (page: Page) => said(page, '隐患提报成功')
+
+const arrivals: Ending[] = [
+  ['once its photo has arrived', false, ({ page, arrive }) => arrive().then(() => isSent(page))],
+  ['with its user on the start page', true, ({ page, arrive }) => arrive().then(() => isSent(page))],
+  [
+    'at the second try',
+    false,
+    async ({ page, fail }) => {
+      await fail()
+      await tap(page, '重试')
+      await isSent(page)
+    },
+  ],
+]
+
+for (const ending of arrivals) {
+  test(`a report that goes out without its page, ${ending[0]}, never comes back as not sent`, async ({ app }) => {
+    const page = await endReport(app, ending)
+    await goHome(page)
+    expect(await known(page, '护栏松动')).toHaveLength(1)
+  })
+}
+
+const failures: Ending[] = [
+  ['given up', false, ({ page, fail }) => fail().then(() => tap(page, '放弃'))],
+  ['given up on the start page', true, ({ page, fail }) => fail().then(() => tap(page, '放弃'))],
+  [
+    'refused',
+    false,
+    async ({ page, arrive }) => {
+      const json = { success: false, message: '所属部门已停用' }
+      await page.route('**/manageInfoAdd', (route) => route.fulfill({ json }), { times: 1 })
+      await arrive()
+      await said(page, json.message)
+    },
+  ],
+  [
+    'lost',
+    false,
+    async ({ page, arrive }, app) => {
+      app.sandbox.injectFault(`POST ${BACK_END}/manageInfoAdd`, 'lost')
+      await arrive()
+      await said(page, '网络中断，未提交成功，请重新提交')
+    },
+  ],
+]
+
+for (const ending of failures) {
+  test(`a report that is ${ending[0]} after its user has left comes back with the start page`, async ({ app }) => {
+    const page = await endReport(app, ending)
+    await tap(page, '返回')
+    await expect(restored(page)).toBeVisible()
+    await at(page, FORM)
+    await expect(row(page, '隐患照片').locator('img')).toHaveCount(1)
+    await submit(page)
+    await isSent(page)
+    expect(await known(page, '护栏松动')).toHaveLength(1)
+  })
+}
