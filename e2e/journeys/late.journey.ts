@@ -324,6 +324,16 @@ const failures: Ending[] = [
       await said(page, '网络中断，未提交成功，请重新提交')
     },
   ],
+  [
+    'in doubt',
+    false,
+    async ({ page, arrive }, app) => {
+      app.sandbox.injectFault(`POST ${BACK_END}/manageInfoAdd`, 'noResponse')
+      app.sandbox.injectFault(`GET ${BACK_END}/myHiddenTroubleList`, 'lost')
+      await arrive()
+      await said(page, '网络中断，不能确定是否已提交')
+    },
+  ],
 ]
 
 for (const ending of failures) {
