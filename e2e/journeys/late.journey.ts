@@ -348,3 +348,65 @@ for (const ending of failures) {
     expect(await known(page, '护栏松动')).toHaveLength(1)
   })
 }
+
+/** Begins an opinion, and follows a notification. */
+async function considerAndLeave(page: Page) {
+  await tab(page, '任务处理')
+  await write(page, '处理意见', '先看一下')
+  await tapNotification(page)
+  await at(page, TO_DO)
+}
+
+async function approve(page: Page, permit: string) {
+  await openTask(page, permit)
+  await agree(page)
+  await answer(page)
+  await at(page, TO_DO)
+}
+
+/** How an approver comes to the end of a task whose page a notification had closed. */
+const approvals: [how: string, finish: (page: Page, app: App) => unknown][] = [
+  [
+    'its answer was slow',
+    async (page, app) => {
+      app.sandbox.injectFault('POST /activiti/act/task/processComplete', 'held')
+      const leaving = page.waitForRequest(/processComplete/)
+      await agree(page)
+      await answer(page)
+      await leaving
+      await tapNotification(page)
+      await at(page, TO_DO)
+      app.sandbox.release()
+      await said(page, '操作成功')
+    },
+  ],
+  [
+    'he had opened it anew',
+    async (page) => {
+      await considerAndLeave(page)
+      await approve(page, 'FL-20261207-001')
+    },
+  ],
+]
+
+for (const [how, finish] of approvals) {
+  test(`a task that its approver has finished does not come back, although ${how}`, async ({ app }) => {
+    app.sandbox.sampleTasks({ pastMeasures: true })
+    const page = await openOnPhone(app, TO_DO)
+    await openTask(page, 'FL-20261207-001')
+    await finish(page, app)
+    await goHome(page)
+  })
+}
+
+test('an opinion comes back although its approver has finished another task', async ({ app }) => {
+  app.sandbox.sampleTasks({ pastMeasures: true })
+  const page = await openOnPhone(app, TO_DO)
+  await openTask(page, 'FL-20261207-001')
+  await considerAndLeave(page)
+  await approve(page, 'EU-20261207-001')
+  await tap(page, '返回')
+  await expect(restored(page)).toBeVisible()
+  await tab(page, '任务处理')
+  await expect(row(page, '处理意见').getByRole('textbox')).toHaveValue('先看一下')
+})
