@@ -2,6 +2,7 @@ import type { Route } from '@playwright/test'
 import { idOf } from '../../sandbox/core/ids'
 import { bodyTo, expect, test, top, watchSent, type App, type Page } from '../support/app'
 import { addPhoto, answer, at, card, press, row, said, submit, tab, tap, write } from '../support/form'
+import { closeBehindCamera, tapNotification } from '../support/phone'
 import { BACK_END, fillIn, FORM, known } from '../support/report'
 
 const TO_DO = '/pages/activity/myWaitProcess'
@@ -145,17 +146,13 @@ test('a letter whose answer was lost is not signed twice unasked', async ({ app 
   expect(sent).toHaveLength(1)
 })
 
-/** The user taps a notification. */
-const tapNotification = (page: Page) =>
-  page.evaluate(() => window.phone.fire('PushNotifications', 'pushNotificationActionPerformed'))
-
 const restored = (page: Page) => page.getByRole('status').filter({ hasText: '已恢复未提交的内容' })
 
 /** A phone that takes photos. */
 const openOnPhone = (app: App, address: string, username = '1001') =>
   app.open(address, username, {
     phone: 'android',
-    plugins: { Camera: { takePhoto: () => ({ webPath: 'logo.svg' }) }, Badge: { set: () => undefined } },
+    plugins: { Camera: { takePhoto: () => ({ webPath: 'logo.svg' }) } },
   })
 
 async function takePhoto(page: Page) {
@@ -218,6 +215,25 @@ test('a form below a restored page outlasts the next notification, with the reco
   }
   await page.goBack()
   await expect(row(page, '申领说明').getByRole('textbox')).toHaveValue('粉尘大')
+})
+
+test('a report comes back once, although the app was started by a notification and got another one', async ({
+  app,
+}) => {
+  const first = await openOnPhone(app, '/')
+  await at(first, HOME)
+  await goOn(first, REPORT)
+  await write(first, '隐患描述', '护栏松动')
+  const page = await closeBehindCamera(first, { tapped: true })
+  await at(page, TO_DO)
+  const former = page.url()
+  await tapNotification(page)
+  await expect(page).not.toHaveURL(former)
+  await tap(page, '返回')
+  await at(page, REPORT)
+  await expect(row(page, '隐患描述').getByRole('textbox')).toHaveValue('护栏松动')
+  await page.goBack()
+  await at(page, HOME)
 })
 
 test('a tapped notification keeps the photo of a sheet', async ({ app }) => {
