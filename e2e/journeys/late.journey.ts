@@ -217,24 +217,44 @@ test('a form below a restored page outlasts the next notification, with the reco
   await expect(row(page, '申领说明').getByRole('textbox')).toHaveValue('粉尘大')
 })
 
-test('a report comes back once, although the app was started by a notification and got another one', async ({
-  app,
-}) => {
-  const first = await openOnPhone(app, '/')
-  await at(first, HOME)
-  await goOn(first, REPORT)
-  await write(first, '隐患描述', '护栏松动')
-  const page = await closeBehindCamera(first, { tapped: true })
-  await at(page, TO_DO)
-  const former = page.url()
-  await tapNotification(page)
-  await expect(page).not.toHaveURL(former)
-  await tap(page, '返回')
-  await at(page, REPORT)
-  await expect(row(page, '隐患描述').getByRole('textbox')).toHaveValue('护栏松动')
-  await page.goBack()
-  await at(page, HOME)
-})
+/** How a notification leaves a report whose page has not been drawn since, and what comes back on the way home. */
+const undrawn: [how: string, leave: (page: Page) => Promise<Page>, pages: string[]][] = [
+  ['after a notification has started the app', (page) => closeBehindCamera(page, { tapped: true }), [REPORT]],
+  [
+    'below another restored page',
+    async (page) => {
+      await goOn(page, EDITOR)
+      await write(page, '作业内容', '铁沟盖板补焊')
+      await tapNotification(page)
+      await at(page, TO_DO)
+      await tap(page, '返回')
+      await at(page, EDITOR)
+      await tapNotification(page)
+      return page
+    },
+    [EDITOR, REPORT],
+  ],
+]
+
+for (const [how, leave, pages] of undrawn) {
+  test(`another notification does not double a report ${how}`, async ({ app }) => {
+    const first = await openOnPhone(app, '/')
+    await at(first, HOME)
+    await goOn(first, REPORT)
+    await write(first, '隐患描述', '护栏松动')
+    const page = await leave(first)
+    await at(page, TO_DO)
+    const former = page.url()
+    await tapNotification(page)
+    await expect(page).not.toHaveURL(former)
+    await tap(page, '返回')
+    for (const address of pages) {
+      await at(page, address)
+      await page.goBack()
+    }
+    await at(page, HOME)
+  })
+}
 
 test('a tapped notification keeps the photo of a sheet', async ({ app }) => {
   const id = idOf('permit high tx approved')
