@@ -2,6 +2,7 @@ import type { Route } from '@playwright/test'
 import { idOf } from '../../sandbox/core/ids'
 import { bodyTo, expect, test, top, watchSent, type App, type Page } from '../support/app'
 import { addPhoto, answer, at, card, press, row, said, submit, tab, tap, write } from '../support/form'
+import { writeAnalysis } from '../support/permit'
 import { closeBehindCamera, tapNotification } from '../support/phone'
 import { BACK_END, fillIn, FORM, known } from '../support/report'
 
@@ -255,6 +256,23 @@ for (const [how, leave, pages] of undrawn) {
     await at(page, HOME)
   })
 }
+
+test('a gas analysis that comes back above its new permit still reaches it', async ({ app }) => {
+  const page = await openOnPhone(app, '/', '1002')
+  await goOn(page, EDITOR)
+  await write(page, '作业内容', '铁沟盖板补焊')
+  await row(page, '分析地点').getByRole('button').click()
+  await at(page, '/subPages/specialWork/analyze')
+  await writeAnalysis(page, '铁沟东侧')
+  await tapNotification(page)
+  await at(page, TO_DO)
+  await tap(page, '返回')
+  await at(page, '/subPages/specialWork/analyze')
+  await submit(page)
+  await at(page, EDITOR)
+  await expect(row(page, '作业内容').getByRole('textbox')).toHaveValue('铁沟盖板补焊')
+  await expect(row(page, '分析地点')).toContainText('铁沟东侧')
+})
 
 test('a tapped notification keeps the photo of a sheet', async ({ app }) => {
   const id = idOf('permit high tx approved')
