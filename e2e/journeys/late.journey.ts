@@ -50,6 +50,27 @@ test('an approver is asked about no other permit than the one he sees', async ({
   expect(sent).toHaveLength(1)
 })
 
+test('a late question is shown on its own page only', async ({ app }) => {
+  app.sandbox.sampleTasks({ pastMeasures: true })
+  const page = await app.open(TO_DO, '1001')
+  await openTask(page, 'FL-20261207-001')
+  app.sandbox.injectFault('GET /sa/signatureRecord/getCurrentUserSignature', 'held')
+  const signature = page.waitForResponse(/getCurrentUserSignature/)
+  await agree(page)
+  await goOn(page, REPORT)
+  app.sandbox.release()
+  await (await signature).finished()
+  await tap(page, '提交')
+  await said(page, '请输入具体位置')
+  await expect(question(page)).toHaveCount(0)
+
+  await page.goBack()
+  await expect(question(page)).toContainText('确认提交审批吗?')
+  await answer(page)
+  await at(page, TO_DO)
+  await expect(card(page, 'FL-20261207-001')).toHaveCount(0)
+})
+
 test('a confined space is not approved once its gas analysis has run out behind the question', async ({ app }) => {
   app.sandbox.sampleTasks({ pastMeasures: true })
   const page = await app.open(TO_DO, '1001')
