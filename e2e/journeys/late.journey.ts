@@ -171,11 +171,12 @@ test('a letter whose answer was lost is not signed twice unasked', async ({ app 
 const restored = (page: Page) => page.getByRole('status').filter({ hasText: '已恢复未提交的内容' })
 
 /** A phone that takes photos. */
-const openOnPhone = (app: App, address: string, username = '1001') =>
-  app.open(address, username, {
-    phone: 'android',
-    plugins: { Camera: { takePhoto: () => ({ webPath: 'logo.svg' }) } },
-  })
+async function openOnPhone(app: App, address: string, username = '1001') {
+  const plugins = { Camera: { takePhoto: () => ({ webPath: 'logo.svg' }) } }
+  const page = await app.open(address, username, { phone: 'android', plugins })
+  await expect(top(page)).toBeVisible()
+  return page
+}
 
 async function takePhoto(page: Page) {
   await tap(page, /^添加/)
@@ -261,7 +262,6 @@ const undrawn: [how: string, leave: (page: Page) => Promise<Page>, pages: string
 for (const [how, leave, pages] of undrawn) {
   test(`another notification does not double a report ${how}`, async ({ app }) => {
     const first = await openOnPhone(app, '/')
-    await at(first, HOME)
     await goOn(first, REPORT)
     await write(first, '隐患描述', '护栏松动')
     const page = await leave(first)
@@ -325,8 +325,8 @@ test('a tapped notification restores and says nothing where nothing was typed', 
   await leave()
 })
 
-/** Submits a report, and follows a notification while its photo is on its way. Returns how that can end. */
-async function leaveReport(app: App) {
+/** Submits a report whose photo is still on its way. Returns how that can end. */
+async function submitReport(app: App) {
   const page = await openOnPhone(app, '/')
   await goOn(page, FORM)
   await fillIn(page, '护栏松动')
@@ -336,21 +336,22 @@ async function leaveReport(app: App) {
   await expect(page.getByText('上传中')).toBeVisible()
   await submit(page)
   await said(page, '提交中...')
-  await tapNotification(page)
-  await at(page, TO_DO)
   return { page, arrive: () => upload!.continue(), fail: () => upload!.abort() }
 }
 
-/** How a report ends that was left, with its user on the to-do list, or already on the start page. */
-type Ending = [how: string, isHome: boolean, end: (of: Awaited<ReturnType<typeof leaveReport>>, app: App) => unknown]
+/** How a report ends whose user has followed a notification: he is on the to-do list, or already on the start page. */
+type Ending = [how: string, isHome: boolean, end: (of: Awaited<ReturnType<typeof submitReport>>, app: App) => unknown]
 
 async function endReport(app: App, [, isHome, end]: Ending) {
-  const left = await leaveReport(app)
-  if (isHome) await goHome(left.page)
-  await end(left, app)
-  if (isHome) await tapNotification(left.page)
-  await at(left.page, TO_DO)
-  return left.page
+  const submitted = await submitReport(app)
+  const { page } = submitted
+  await tapNotification(page)
+  await at(page, TO_DO)
+  if (isHome) await goHome(page)
+  await end(submitted, app)
+  if (isHome) await tapNotification(page)
+  await at(page, TO_DO)
+  return page
 }
 
 const isSent = (page: Page) => said(page, '隐患提报成功')
@@ -376,6 +377,18 @@ for (const ending of arrivals) {
     expect(await known(page, '护栏松动')).toHaveLength(1)
   })
 }
+
+test('a report that goes out while the app is hidden does not come back when the phone has closed it', async ({
+  app,
+}) => {
+  const { page, arrive } = await submitReport(app)
+  const again = await closeBehindCamera(page, { meanwhile: () => arrive().then(() => isSent(page)) })
+  await top(again).locator('main').waitFor()
+  const texts = await top(again)
+    .locator('textarea')
+    .evaluateAll((fields) => fields.map((field) => (field as HTMLTextAreaElement).value))
+  expect(texts).not.toContain('护栏松动')
+})
 
 const failures: Ending[] = [
   ['given up', false, ({ page, fail }) => fail().then(() => tap(page, '放弃'))],

@@ -79,15 +79,22 @@ const notify = () => window.phone.fire('PushNotifications', 'pushNotificationAct
 /** The user taps a notification. */
 export const tapNotification = (page: Page) => page.evaluate(notify)
 
-/**
- * An Android phone closes the app while its camera is in front, and starts it anew with what the phone has kept: by
- * itself, or by a tapped notification.
- */
-export async function closeBehindCamera(page: Page, { tapped = false } = {}): Promise<Page> {
+interface Closing {
+  /** What still happens while the app is hidden. */
+  meanwhile?: () => Promise<unknown>
+  /** A tapped notification starts it anew. */
+  tapped?: boolean
+}
+
+/** An Android phone closes the app while its camera is in front, and starts it anew with what the phone has kept. */
+export async function closeBehindCamera(page: Page, { meanwhile, tapped }: Closing = {}): Promise<Page> {
   await page.evaluate(() => {
     Object.defineProperty(document, 'hidden', { value: true })
     document.dispatchEvent(new Event('visibilitychange'))
+    // unlike a browser's tab, an app that is closed hears nothing of it
+    addEventListener('visibilitychange', (event) => event.stopImmediatePropagation(), true)
   })
+  await meanwhile?.()
   const { origin } = new URL(page.url())
   const again = await page.context().newPage()
   await page.close()
