@@ -1,6 +1,7 @@
 import { dayOf } from '../../src/kit/dates'
 import { bodyTo, expect, test, top, type App, type Page } from '../support/app'
 import { addPhoto, at, choose, chooseDepart, choosePeople, row, said, submit, tab, write } from '../support/form'
+import { toForeground } from '../support/phone'
 
 /** Opens a task from the to-do list. */
 async function work(page: Page, app: App, about: string) {
@@ -223,34 +224,30 @@ test('the gas firm alone writes down why a hidden trouble came about', async ({ 
   await expect(top(other).getByRole('button', { name: '填写隐患原因' })).toBeHidden()
 })
 
-test('a task that is open over midnight takes the new day, and keeps a day that was chosen', async ({ app }) => {
+test('a rectification that is reported after midnight keeps its day, unless its user chooses the new one', async ({
+  app,
+}) => {
   const page = await app.visit('1011')
-  const noon = new Date()
-  noon.setHours(12)
-  /** Lets another day begin. */
-  const begin = async (days: number) => {
-    const time = new Date(noon.getTime() + days * 86_400_000)
-    await page.clock.setFixedTime(time)
-    return dayOf(time)
-  }
-  const day = row(page, '实际整改日期：')
-  const first = await begin(-2)
+  const today = new Date()
+  today.setHours(9, 0)
+  const yesterday = new Date(today.getTime() - 86_400_000)
+  await page.clock.setFixedTime(yesterday)
   await work(page, app, '空压机房噪声超标未设警示')
-  await expect(day).toContainText(first)
-  await expect(day).toContainText(await begin(-1))
+  const day = row(page, '实际整改日期：')
+  await expect(day).toContainText(dayOf(yesterday))
 
-  await write(page, '整改结果：', '已加装消声器')
-  const today = await begin(0)
-  await page.reload()
-  await expect(row(page, '整改结果：').getByRole('textbox')).toHaveValue('已加装消声器')
-  await expect(day).toContainText(today)
+  await page.clock.setFixedTime(today)
+  await toForeground(page)
+  await expect(day).toContainText(dayOf(yesterday))
   await day.getByRole('button').click()
+  for (const [at, part] of dayOf(today).split('-').entries())
+    await page.locator('.van-picker-column').nth(at).getByText(part, { exact: true }).click()
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
-  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(day).toContainText(dayOf(today))
 
-  await begin(1)
+  await page.clock.setFixedTime(today.getTime() + 86_400_000)
   await choosePeople(page, '验收人', '周建国')
   const sent = bodyTo(page, '/handlerRectification')
   await rectify(page, '已加装消声器')
-  expect(await sent).toMatchObject({ rectifyRealDate: today })
+  expect(await sent).toMatchObject({ rectifyRealDate: dayOf(today) })
 })

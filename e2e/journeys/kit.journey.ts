@@ -1,6 +1,9 @@
+import { addDays, dayOf } from '../../src/kit/dates'
 import { expect, test, top, type App, type Page } from '../support/app'
-import { swipe, tab, toTheEnd } from '../support/form'
+import { row, swipe, tab, toTheEnd, write } from '../support/form'
 import { come, permit } from '../support/permit'
+import { toForeground } from '../support/phone'
+import { FORM as REPORT } from '../support/report'
 
 // recording every picture would cost more than showing it
 test.use({ trace: 'off' })
@@ -139,6 +142,38 @@ test('what was typed survives a refusal, a reload and a page above it, and goes 
   await expect(top(page).locator('.row').first()).toContainText('2号高炉')
   expect(await page.evaluate(() => Object.keys(sessionStorage).filter((key) => key.startsWith('unsent')))).toEqual([])
 })
+
+/** Days that a form starts with, counted from the one on which it was opened: as first seen, and on the next day. */
+const days: [address: string, typed: string, day: string, seen: number, next: number][] = [
+  [REPORT, '隐患描述', '整改时限', 7, 7],
+  ['/pages/accident/zeroAccidentAddEdit', '事故通报', '展示日期', 1, 1],
+  // a past day is not allowed here
+  ['/pages/supervise/violateReportQrCode', '违章情况描述', '违章发生日期', 0, 1],
+]
+
+const nextMorning: [how: string, come: (page: Page) => unknown][] = [
+  ['is open over midnight', toForeground],
+  ['comes back on the next day', (page) => page.reload()],
+]
+
+for (const [address, typed, label, seen, next] of days) {
+  for (const [how, come] of nextMorning) {
+    test(`a form that ${how} ${next === seen ? 'keeps' : 'moves on'} its ${label}`, async ({ app }) => {
+      const page = await app.visit('1001')
+      const opened = new Date()
+      const day = (after: number) => addDays(dayOf(opened), after)
+      await page.clock.setFixedTime(opened)
+      await page.goto(`${app.origin}/#${address}`)
+      await write(page, typed, '护栏松动')
+      await expect(row(page, label)).toContainText(day(seen))
+
+      await page.clock.setFixedTime(opened.getTime() + 86_400_000)
+      await come(page)
+      await expect(row(page, typed).getByRole('textbox')).toHaveValue('护栏松动')
+      await expect(row(page, label)).toContainText(day(next))
+    })
+  }
+}
 
 test('the "⋯" of a card opens its menu, and not the card', async ({ app }) => {
   const page = await app.open(CARDS, '1001')

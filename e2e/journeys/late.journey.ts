@@ -1,6 +1,10 @@
+import type { Route } from '@playwright/test'
 import { idOf } from '../../sandbox/core/ids'
 import { bodyTo, expect, test, top, watchSent, type App, type Page } from '../support/app'
-import { addPhoto, answer, at, card, press, row, said, tab, tap, write } from '../support/form'
+import { addPhoto, answer, at, card, press, row, said, submit, tab, tap, write } from '../support/form'
+import { writeAnalysis } from '../support/permit'
+import { closeBehindCamera, tapNotification } from '../support/phone'
+import { BACK_END, fillIn, FORM, known } from '../support/report'
 
 const TO_DO = '/pages/activity/myWaitProcess'
 const REPORT = '/pages/checkTask/hiddenTroubleReport'
@@ -44,6 +48,27 @@ test('an approver is asked about no other permit than the one he sees', async ({
   await expect(card(page, 'EU-20261207-001')).toHaveCount(0)
   await expect(card(page, 'FL-20261207-001')).toHaveCount(1)
   expect(sent).toHaveLength(1)
+})
+
+test('a late question is shown on its own page only', async ({ app }) => {
+  app.sandbox.sampleTasks({ pastMeasures: true })
+  const page = await app.open(TO_DO, '1001')
+  await openTask(page, 'FL-20261207-001')
+  app.sandbox.injectFault('GET /sa/signatureRecord/getCurrentUserSignature', 'held')
+  const signature = page.waitForResponse(/getCurrentUserSignature/)
+  await agree(page)
+  await goOn(page, REPORT)
+  app.sandbox.release()
+  await (await signature).finished()
+  await tap(page, '提交')
+  await said(page, '请输入具体位置')
+  await expect(question(page)).toHaveCount(0)
+
+  await page.goBack()
+  await expect(question(page)).toContainText('确认提交审批吗?')
+  await answer(page)
+  await at(page, TO_DO)
+  await expect(card(page, 'FL-20261207-001')).toHaveCount(0)
 })
 
 test('a confined space is not approved once its gas analysis has run out behind the question', async ({ app }) => {
@@ -143,22 +168,27 @@ test('a letter whose answer was lost is not signed twice unasked', async ({ app 
   expect(sent).toHaveLength(1)
 })
 
-/** The user taps a notification. */
-const tapNotification = (page: Page) =>
-  page.evaluate(() => window.phone.fire('PushNotifications', 'pushNotificationActionPerformed'))
-
 const restored = (page: Page) => page.getByRole('status').filter({ hasText: '已恢复未提交的内容' })
 
 /** A phone that takes photos. */
-const openOnPhone = (app: App, address: string, username = '1001') =>
-  app.open(address, username, {
-    phone: 'android',
-    plugins: { Camera: { takePhoto: () => ({ webPath: 'logo.svg' }) }, Badge: { set: () => undefined } },
-  })
+async function openOnPhone(app: App, address: string, username = '1001') {
+  const plugins = { Camera: { takePhoto: () => ({ webPath: 'logo.svg' }) } }
+  const page = await app.open(address, username, { phone: 'android', plugins })
+  await expect(top(page)).toBeVisible()
+  return page
+}
 
 async function takePhoto(page: Page) {
   await tap(page, /^添加/)
   await page.getByRole('option', { name: '拍照' }).click()
+}
+
+/** Goes from the to-do list to the start page, where nothing comes back. */
+async function goHome(page: Page) {
+  await tap(page, '返回')
+  await at(page, HOME)
+  await expect(page.locator('[data-page]')).toHaveCount(1)
+  await expect(restored(page)).toHaveCount(0)
 }
 
 test('two tapped notifications throw away nothing that was typed', async ({ app }) => {
@@ -210,6 +240,61 @@ test('a form below a restored page outlasts the next notification, with the reco
   await expect(row(page, '申领说明').getByRole('textbox')).toHaveValue('粉尘大')
 })
 
+/** How a notification leaves a report whose page has not been drawn since, and what comes back on the way home. */
+const undrawn: [how: string, leave: (page: Page) => Promise<Page>, pages: string[]][] = [
+  ['after a notification has started the app', (page) => closeBehindCamera(page, { tapped: true }), [REPORT]],
+  [
+    'below another restored page',
+    async (page) => {
+      await goOn(page, EDITOR)
+      await write(page, '作业内容', '铁沟盖板补焊')
+      await tapNotification(page)
+      await at(page, TO_DO)
+      await tap(page, '返回')
+      await at(page, EDITOR)
+      await tapNotification(page)
+      return page
+    },
+    [EDITOR, REPORT],
+  ],
+]
+
+for (const [how, leave, pages] of undrawn) {
+  test(`another notification does not double a report ${how}`, async ({ app }) => {
+    const first = await openOnPhone(app, '/')
+    await goOn(first, REPORT)
+    await write(first, '隐患描述', '护栏松动')
+    const page = await leave(first)
+    await at(page, TO_DO)
+    const former = page.url()
+    await tapNotification(page)
+    await expect(page).not.toHaveURL(former)
+    await tap(page, '返回')
+    for (const address of pages) {
+      await at(page, address)
+      await page.goBack()
+    }
+    await at(page, HOME)
+  })
+}
+
+test('a gas analysis that comes back above its new permit still reaches it', async ({ app }) => {
+  const page = await openOnPhone(app, '/', '1002')
+  await goOn(page, EDITOR)
+  await write(page, '作业内容', '铁沟盖板补焊')
+  await row(page, '分析地点').getByRole('button').click()
+  await at(page, '/subPages/specialWork/analyze')
+  await writeAnalysis(page, '铁沟东侧')
+  await tapNotification(page)
+  await at(page, TO_DO)
+  await tap(page, '返回')
+  await at(page, '/subPages/specialWork/analyze')
+  await submit(page)
+  await at(page, EDITOR)
+  await expect(row(page, '作业内容').getByRole('textbox')).toHaveValue('铁沟盖板补焊')
+  await expect(row(page, '分析地点')).toContainText('铁沟东侧')
+})
+
 test('a tapped notification keeps the photo of a sheet', async ({ app }) => {
   const id = idOf('permit high tx approved')
   const page = await openOnPhone(app, `/subPages/specialWork/measureConfirm?id=${id}&workType=3`)
@@ -229,10 +314,7 @@ test('a tapped notification restores and says nothing where nothing was typed', 
   const leave = async () => {
     await tapNotification(page)
     await at(page, TO_DO)
-    await tap(page, '返回')
-    await at(page, HOME)
-    await expect(page.locator('[data-page]')).toHaveCount(1)
-    await expect(restored(page)).toHaveCount(0)
+    await goHome(page)
   }
   await goOn(page, EDITOR)
   await expect(row(page, '作业编号')).toContainText('FL-')
@@ -241,4 +323,178 @@ test('a tapped notification restores and says nothing where nothing was typed', 
   await top(page).getByRole('article').first().click()
   await expect(row(page, '隐患描述').getByRole('textbox')).not.toHaveValue('')
   await leave()
+})
+
+/** Submits a report whose photo is still on its way. Returns how that can end. */
+async function submitReport(app: App) {
+  const page = await openOnPhone(app, '/')
+  await goOn(page, FORM)
+  await fillIn(page, '护栏松动')
+  let upload: Route | undefined
+  await page.route('**/sys/upload/upload', (route) => void (upload = route), { times: 1 })
+  await takePhoto(page)
+  await expect(page.getByText('上传中')).toBeVisible()
+  await submit(page)
+  await said(page, '提交中...')
+  return { page, arrive: () => upload!.continue(), fail: () => upload!.abort() }
+}
+
+/** How a report ends whose user has followed a notification: he is on the to-do list, or already on the start page. */
+type Ending = [how: string, isHome: boolean, end: (of: Awaited<ReturnType<typeof submitReport>>, app: App) => unknown]
+
+async function endReport(app: App, [, isHome, end]: Ending) {
+  const submitted = await submitReport(app)
+  const { page } = submitted
+  await tapNotification(page)
+  await at(page, TO_DO)
+  if (isHome) await goHome(page)
+  await end(submitted, app)
+  if (isHome) await tapNotification(page)
+  await at(page, TO_DO)
+  return page
+}
+
+const isSent = (page: Page) => said(page, '隐患提报成功')
+
+const arrivals: Ending[] = [
+  ['once its photo has arrived', false, ({ page, arrive }) => arrive().then(() => isSent(page))],
+  ['with its user on the start page', true, ({ page, arrive }) => arrive().then(() => isSent(page))],
+  [
+    'at the second try',
+    false,
+    async ({ page, fail }) => {
+      await fail()
+      await tap(page, '重试')
+      await isSent(page)
+    },
+  ],
+]
+
+for (const ending of arrivals) {
+  test(`a report that goes out without its page, ${ending[0]}, never comes back as not sent`, async ({ app }) => {
+    const page = await endReport(app, ending)
+    await goHome(page)
+    expect(await known(page, '护栏松动')).toHaveLength(1)
+  })
+}
+
+test('a report that goes out while the app is hidden does not come back when the phone has closed it', async ({
+  app,
+}) => {
+  const { page, arrive } = await submitReport(app)
+  const again = await closeBehindCamera(page, { meanwhile: () => arrive().then(() => isSent(page)) })
+  await top(again).locator('main').waitFor()
+  const texts = await top(again)
+    .locator('textarea')
+    .evaluateAll((fields) => fields.map((field) => (field as HTMLTextAreaElement).value))
+  expect(texts).not.toContain('护栏松动')
+})
+
+const failures: Ending[] = [
+  ['given up', false, ({ page, fail }) => fail().then(() => tap(page, '放弃'))],
+  ['given up on the start page', true, ({ page, fail }) => fail().then(() => tap(page, '放弃'))],
+  [
+    'refused',
+    false,
+    async ({ page, arrive }) => {
+      const json = { success: false, message: '所属部门已停用' }
+      await page.route('**/manageInfoAdd', (route) => route.fulfill({ json }), { times: 1 })
+      await arrive()
+      await said(page, json.message)
+    },
+  ],
+  [
+    'lost',
+    false,
+    async ({ page, arrive }, app) => {
+      app.sandbox.injectFault(`POST ${BACK_END}/manageInfoAdd`, 'lost')
+      await arrive()
+      await said(page, '网络中断，未提交成功，请重新提交')
+    },
+  ],
+  [
+    'in doubt',
+    false,
+    async ({ page, arrive }, app) => {
+      app.sandbox.injectFault(`POST ${BACK_END}/manageInfoAdd`, 'noResponse')
+      app.sandbox.injectFault(`GET ${BACK_END}/myHiddenTroubleList`, 'lost')
+      await arrive()
+      await said(page, '网络中断，不能确定是否已提交')
+    },
+  ],
+]
+
+for (const ending of failures) {
+  test(`a report that is ${ending[0]} after its user has left comes back with the start page`, async ({ app }) => {
+    const page = await endReport(app, ending)
+    await tap(page, '返回')
+    await expect(restored(page)).toBeVisible()
+    await at(page, FORM)
+    await expect(row(page, '隐患照片').locator('img')).toHaveCount(1)
+    await submit(page)
+    await isSent(page)
+    expect(await known(page, '护栏松动')).toHaveLength(1)
+  })
+}
+
+/** Begins an opinion, and follows a notification. */
+async function considerAndLeave(page: Page) {
+  await tab(page, '任务处理')
+  await write(page, '处理意见', '先看一下')
+  await tapNotification(page)
+  await at(page, TO_DO)
+}
+
+async function approve(page: Page, permit: string) {
+  await openTask(page, permit)
+  await agree(page)
+  await answer(page)
+  await at(page, TO_DO)
+}
+
+/** How an approver comes to the end of a task whose page a notification had closed. */
+const approvals: [how: string, finish: (page: Page, app: App) => unknown][] = [
+  [
+    'its answer was slow',
+    async (page, app) => {
+      app.sandbox.injectFault('POST /activiti/act/task/processComplete', 'held')
+      const leaving = page.waitForRequest(/processComplete/)
+      await agree(page)
+      await answer(page)
+      await leaving
+      await tapNotification(page)
+      await at(page, TO_DO)
+      app.sandbox.release()
+      await said(page, '操作成功')
+    },
+  ],
+  [
+    'he had opened it anew',
+    async (page) => {
+      await considerAndLeave(page)
+      await approve(page, 'FL-20261207-001')
+    },
+  ],
+]
+
+for (const [how, finish] of approvals) {
+  test(`a task that its approver has finished does not come back, although ${how}`, async ({ app }) => {
+    app.sandbox.sampleTasks({ pastMeasures: true })
+    const page = await openOnPhone(app, TO_DO)
+    await openTask(page, 'FL-20261207-001')
+    await finish(page, app)
+    await goHome(page)
+  })
+}
+
+test('an opinion comes back although its approver has finished another task', async ({ app }) => {
+  app.sandbox.sampleTasks({ pastMeasures: true })
+  const page = await openOnPhone(app, TO_DO)
+  await openTask(page, 'FL-20261207-001')
+  await considerAndLeave(page)
+  await approve(page, 'EU-20261207-001')
+  await tap(page, '返回')
+  await expect(restored(page)).toBeVisible()
+  await tab(page, '任务处理')
+  await expect(row(page, '处理意见').getByRole('textbox')).toHaveValue('先看一下')
 })

@@ -4,7 +4,7 @@ import { addEvidence, ask, ELECTRICIAN, expectButtons, finish, freePadlock, LEAD
 import { lockOut, openSheet, phone, POINT, readyToLock, recordOf, Sent } from '../support/lockout'
 import { sheet, steps, submitSheet, submitUnread, unlockPoint, WORKERS } from '../support/lockout'
 import { connectTo, lockWith, openWithBluetooth, padlockOf, panel, unlock } from '../support/padlocks'
-import { toForeground } from '../support/phone'
+import { tapNotification, toForeground } from '../support/phone'
 
 /** What people rely on that others have done: an opened padlock, a shared point. */
 
@@ -40,7 +40,7 @@ test('a padlock that is left open is kept in sight until it was read as shut, or
 
   await open()
   await expect(reminder).toHaveCount(0)
-  await page.evaluate(() => window.phone.fire('PushNotifications', 'pushNotificationActionPerformed'))
+  await tapNotification(page)
   await answer(page, '继续填写')
   await expect(sheet(page)).toBeVisible()
   app.sandbox.endAllSessions()

@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { changeSettings, expect, test, top, type Page } from '../support/app'
 import { answer, draw, said, tap } from '../support/form'
 
@@ -101,6 +102,21 @@ test('removes a photo on its way; the submit waits for the other one', async ({ 
   await said(page, '提交中...')
   app.sandbox.release()
   expect(await photos()).toHaveLength(1)
+})
+
+test('takes along a photo that is added while the submit waits for another one', async ({ app }) => {
+  const page = await app.open('/pages/checkTask/hiddenTroubleReport')
+  const uploads: Route[] = []
+  await page.route('**/sys/upload/upload', (route) => void uploads.push(route))
+  await pick(page, 'one.png')
+  const photos = await submitReport(page)
+  await said(page, '提交中...')
+  await pick(page, 'two.png')
+  await expect.poll(() => uploads.length).toBe(2)
+  await uploads[0]!.continue()
+  await expect(page.getByText('上传中')).toHaveCount(1)
+  await uploads[1]!.continue()
+  expect(await photos()).toHaveLength(2)
 })
 
 test('takes the photo along although the form is left while the submit waits for it', async ({ app }) => {

@@ -15,6 +15,7 @@ const usual: Plugins = {
   App: { getInfo: () => ({ version: '1.0.0' }), exitApp: () => undefined },
   SplashScreen: { hide: () => undefined },
   PushNotifications: { requestPermissions: () => ({ receive: 'denied' }) },
+  Badge: { set: () => undefined },
   Preferences: {
     keys: () => ({ keys: Object.keys(localStorage) }),
     get: ({ key }) => ({ value: localStorage.getItem(key) }),
@@ -25,7 +26,7 @@ const usual: Plugins = {
 
 /**
  * A script that makes the page take itself for the app on a phone. `window.phone.fire('App', 'backButton')` is an event
- * of a plugin, `window.phone.calls` lists what the app asked of them.
+ * of a plugin, which waits for its first listener; `window.phone.calls` lists what the app asked of them.
  */
 export function poseAsPhone(name: 'android' | 'ios', plugins: Plugins = {}): string {
   const all = { ...usual }
@@ -36,9 +37,14 @@ export function poseAsPhone(name: 'android' | 'ios', plugins: Plugins = {}): str
   return `{
     const plugins = {${source}}
     const listeners = {}
+    const unheard = {}
     window.phone = {
       calls: [],
-      fire: (plugin, event, data) => (listeners[plugin + '.' + event] ?? []).forEach((run) => run(data)),
+      fire: (plugin, event, data) => {
+        const name = plugin + '.' + event
+        if (listeners[name]) listeners[name].forEach((run) => run(data))
+        else unheard[name] = data
+      },
     }
     window.CapacitorCustomPlatform = { name: '${name}' }
     window.Capacitor = {
@@ -56,23 +62,43 @@ export function poseAsPhone(name: 'android' | 'ios', plugins: Plugins = {}): str
         return plugins[plugin][method]?.(options)
       },
       nativeCallback: (plugin, method, { eventName }, run) => {
-        if (method === 'addListener') (listeners[plugin + '.' + eventName] ??= []).push(run)
+        const name = plugin + '.' + eventName
+        if (method === 'addListener') {
+          (listeners[name] ??= []).push(run)
+          if (name in unheard) run(unheard[name])
+          delete unheard[name]
+        }
         return Promise.resolve(eventName)
       },
     }
   }`
 }
 
+const notify = () => window.phone.fire('PushNotifications', 'pushNotificationActionPerformed')
+
+/** The user taps a notification. */
+export const tapNotification = (page: Page) => page.evaluate(notify)
+
+interface Closing {
+  /** What still happens while the app is hidden. */
+  meanwhile?: () => Promise<unknown>
+  /** A tapped notification starts it anew. */
+  tapped?: boolean
+}
+
 /** An Android phone closes the app while its camera is in front, and starts it anew with what the phone has kept. */
-export async function closeBehindCamera(page: Page): Promise<Page> {
+export async function closeBehindCamera(page: Page, { meanwhile, tapped }: Closing = {}): Promise<Page> {
   await page.evaluate(() => {
     Object.defineProperty(document, 'hidden', { value: true })
     document.dispatchEvent(new Event('visibilitychange'))
+    // unlike a browser's tab, an app that is closed hears nothing of it
+    addEventListener('visibilitychange', (event) => event.stopImmediatePropagation(), true)
   })
+  await meanwhile?.()
   const { origin } = new URL(page.url())
   const again = await page.context().newPage()
   await page.close()
-  await again.addInitScript(poseAsPhone('android'))
+  await again.addInitScript(poseAsPhone('android') + (tapped ? `;(${notify})()` : ''))
   await again.goto(origin)
   return again
 }
