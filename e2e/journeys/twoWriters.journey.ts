@@ -126,6 +126,32 @@ test('the measures of a firm’s permit in approval are its approver’s, and st
   await said(officer, '保存成功')
 })
 
+test('an approver who switches on measures in any order, and saves twice, is no colleague of his own', async ({
+  app,
+}) => {
+  const officer = await openTask(app, '1001', '转炉炉前平台 · 护栏立柱更换')
+  const saved = watchSent(officer, '/editRecord')
+  const save = () => tap(officer, '保存安全措施')
+  for (const words of ['现场配备足量', '配备相关知识']) await measure(officer, words).click()
+  await save()
+  await said(officer, '保存成功')
+  await measure(officer, '乙炔瓶').click()
+  await save()
+  const serials = () => saved.map(({ measures }) => measures.map(({ serial }: { serial: number }) => serial))
+  await expect.poll(serials).toEqual([
+    [1, 2, 3, 8, 13],
+    [1, 2, 3, 4, 8, 13],
+  ])
+})
+
+test('a permit’s save without an answer is found, in whatever order its measures were switched on', async ({ app }) => {
+  const writer = await app.open(`/subPages/dangerWorkPermit/highPermit?id=${idOf('permit high kb written')}`, '1002')
+  for (const words of ['采光、夜间作业', '梯子、绳子']) await measure(writer, words).click()
+  app.sandbox.injectFault('POST /dw/highWork/editRecord', 'noResponse')
+  await send(writer)
+  await said(writer, '提交成功')
+})
+
 test('whoever writes down a cause of a hidden trouble leaves those that a colleague has written', async ({ app }) => {
   const about = '空压机房噪声超标未设警示'
   async function write(label: string, text: string) {
