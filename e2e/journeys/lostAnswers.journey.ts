@@ -369,6 +369,20 @@ const recorded: Record<string, Recorded> = {
     act: submit,
     isDone: (page) => said(page, '提交成功'),
   },
+  'a change of a permit': {
+    line: 'POST /dw/highWork/editRecord',
+    lookUp: 'GET /dw/highWork/queryById',
+    async open(app) {
+      const page = await app.open(`${special('highAddEdit')}?id=${idOf('permit high tx written')}`, '1002')
+      await write(page, '监 护 人', '马俊')
+      return page
+    },
+    async act(page) {
+      await submit(page)
+      await answer(page)
+    },
+    isDone: (page) => said(page, '提交成功'),
+  },
   'an improvement card': {
     line: 'POST /dc/safeProvement/addSafeProvementSub',
     lookUp: 'GET /dc/safeProvement/listSafeProvementSubByMe',
