@@ -314,6 +314,18 @@ test('a save whose answer is lost is found by its number, also after a reload', 
   expect(saves).toHaveLength(1)
 })
 
+test('a save without an answer is not told as failed where the list does not say whose permit has its number', async ({
+  app,
+}) => {
+  const page = await writeBlocking(app)
+  await changeResult(page, /roadBlocking\/list\?/, ({ records }) => ({
+    records: records.map((permit: object) => ({ ...permit, createBy: null })),
+  }))
+  app.sandbox.injectFault('POST /dw/roadBlocking/addRecord', 'noResponse')
+  await send(page)
+  await expect(page.getByRole('alertdialog')).toContainText('作业票可能已经保存')
+})
+
 test('a number that somebody else has taken meanwhile is replaced', async ({ app }) => {
   const page = await writeBlocking(app)
   const saves = watchSent(page, '/dw/roadBlocking/addRecord')
