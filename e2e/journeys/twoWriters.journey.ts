@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { idOf } from '../../sandbox/core/ids'
 import { bodyTo, changeResult, expect, test, top, watchSent, type App, type Page } from '../support/app'
 import { addPhoto, answer, at, card, choosePeople, press, row, said, submit, tab, tap, write } from '../support/form'
@@ -62,6 +63,21 @@ test('who has changed the same as somebody else learns it once at its row, also 
   await send(foreman)
   expect(await saving).toMatchObject({ observerInName: '吴敏', workContent: '外墙桥架敷设和接地' })
   await said(foreman, '提交成功')
+})
+
+test('a save that got lost is not told as done because a colleague has changed a part of it alike', async ({ app }) => {
+  const [foreman, guard] = [await editWork(app, '1002'), await editWork(app, '1005')]
+  for (const page of [foreman, guard]) await write(page, '监 护 人', '马俊')
+  await write(foreman, '作业地点', '热风炉二层平台')
+  const losing = async (route: Route) => {
+    await send(guard)
+    await said(guard, '提交成功')
+    await route.abort()
+  }
+  await foreman.route('**/editRecord', losing, { times: 1 })
+  await send(foreman)
+  await said(foreman, '网络')
+  await expect(entered(foreman, '作业地点')).toHaveValue('热风炉二层平台')
 })
 
 test('whoever leaves a permit while its drawing is on its way undoes nothing either', async ({ app }) => {
