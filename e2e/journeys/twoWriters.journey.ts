@@ -187,6 +187,19 @@ test('whoever writes down a cause of a hidden trouble leaves those that a collea
   await expect(top(second)).toContainText(/消声器脱落.*改造时未评估噪声/s)
 })
 
+test('a cause whose answer was lost goes again, though it was stored without its last line break', async ({ app }) => {
+  const page = await app.open('/pages/activity/myWaitProcess', '1011')
+  await card(page, '空压机房噪声超标未设警示').click()
+  await tab(page, '隐患信息')
+  await tap(page, '填写隐患原因')
+  await page.getByRole('dialog').getByRole('textbox', { name: '直接原因' }).fill('消声器脱落\n')
+  app.sandbox.injectFault('PUT /dc/hiddenTroubleManageInf/edit', 'noResponse')
+  for (const outcome of ['提交失败', '隐患原因更新成功']) {
+    await tap(page.getByRole('dialog'), '提交')
+    await said(page, outcome)
+  }
+})
+
 test('the ids that a list gets when a draft is kept are nobody else’s change', async ({ app }) => {
   const page = await app.open('/pages/supervise/superviseSubmission', '1001')
   const kept = watchSent(page, '/saveDraft')
