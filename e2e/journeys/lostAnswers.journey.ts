@@ -369,6 +369,20 @@ const recorded: Record<string, Recorded> = {
     act: submit,
     isDone: (page) => said(page, '提交成功'),
   },
+  'a change of a permit': {
+    line: 'POST /dw/highWork/editRecord',
+    lookUp: 'GET /dw/highWork/queryById',
+    async open(app) {
+      const page = await app.open(`${special('highAddEdit')}?id=${idOf('permit high tx written')}`, '1002')
+      await write(page, '监 护 人', '马俊')
+      return page
+    },
+    async act(page) {
+      await submit(page)
+      await answer(page)
+    },
+    isDone: (page) => said(page, '提交成功'),
+  },
   'an improvement card': {
     line: 'POST /dc/safeProvement/addSafeProvementSub',
     lookUp: 'GET /dc/safeProvement/listSafeProvementSubByMe',
@@ -483,6 +497,47 @@ for (const [name, { line, lookUp, open, act, asks, isDone }] of Object.entries(r
     await act(page)
     await isDone(page)
     expect(sent).toEqual([sent[0], sent[0]])
+  })
+}
+
+/** What a look-up reads may be written in another way than it was sent. */
+const rewritten: [
+  what: string,
+  of: Pick<Recorded, 'line' | 'open' | 'act' | 'isDone'>,
+  RegExp,
+  (result: any) => object,
+][] = [
+  [
+    'a gas analysis whose time is listed without seconds',
+    recorded['a gas analysis']!,
+    /gasAnalysisRecord\/list\?/,
+    (list) => ({
+      records: list.records.map((one: any) => ({ ...one, analysisTime: one.analysisTime.slice(0, 16) })),
+    }),
+  ],
+  [
+    'a draft whose process comes as "flowId" alone',
+    {
+      ...recorded['a hidden trouble']!,
+      async open(app) {
+        const page = await app.open('/pages/draftBox/draftList', '1001')
+        await card(page, '除尘风机电机接线盒盖缺失').click()
+        await write(page, '整改要求', '补装盒盖')
+        return page
+      },
+    },
+    /getInfoById/,
+    (record) => ({ ...record, procInstId: undefined }),
+  ],
+]
+
+for (const [what, { line, open, act, isDone }, answers, rewrite] of rewritten) {
+  test(`${what} is known by it when its own answer was lost`, async ({ app }) => {
+    const page = await open(app)
+    await changeResult(page, answers, rewrite)
+    app.sandbox.injectFault(line, 'noResponse')
+    await act(page)
+    await isDone(page)
   })
 }
 

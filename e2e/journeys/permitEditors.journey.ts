@@ -314,6 +314,18 @@ test('a save whose answer is lost is found by its number, also after a reload', 
   expect(saves).toHaveLength(1)
 })
 
+test('a save without an answer is not told as failed where the list does not say whose permit has its number', async ({
+  app,
+}) => {
+  const page = await writeBlocking(app)
+  await changeResult(page, /roadBlocking\/list\?/, ({ records }) => ({
+    records: records.map((permit: object) => ({ ...permit, createBy: null })),
+  }))
+  app.sandbox.injectFault('POST /dw/roadBlocking/addRecord', 'noResponse')
+  await send(page)
+  await expect(page.getByRole('alertdialog')).toContainText('作业票可能已经保存')
+})
+
 test('a number that somebody else has taken meanwhile is replaced', async ({ app }) => {
   const page = await writeBlocking(app)
   const saves = watchSent(page, '/dw/roadBlocking/addRecord')
@@ -325,6 +337,23 @@ test('a number that somebody else has taken meanwhile is replaced', async ({ app
   await send(page)
   await expect(card(page, '铁水线道口翻修')).toContainText('审批中')
   expect(saves[1].licenseNo).not.toBe(saves[0].licenseNo)
+})
+
+test('a refused permit keeps its number where nobody else is known to have it', async ({ app }) => {
+  const page = await writeBlocking(app)
+  const saves = watchSent(page, '/dw/roadBlocking/addRecord')
+  const owners: [message: string, owner?: string | null][] = [['系统繁忙'], ['编号已存在', '1002'], ['编号重复', null]]
+  for (const [message, ...owner] of owners) {
+    await page.route('**/addRecord', (route) => route.fulfill({ json: { success: false, message } }), { times: 1 })
+    await changeResult(page, /roadBlocking\/list\?/, () => ({
+      records: owner.map((createBy) => Object.assign({}, saves[0], { createBy })),
+    }))
+    await send(page)
+    await said(page, message)
+  }
+  await send(page)
+  await expect(card(page, '铁水线道口翻修')).toContainText('审批中')
+  expect(saves.map(({ licenseNo }) => licenseNo)).toEqual(Array(4).fill(saves[0].licenseNo))
 })
 
 const START = '/act/process/extActProcess/startMutilProcess'

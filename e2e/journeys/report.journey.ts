@@ -1,5 +1,18 @@
-import { changeResult, expect, test, top, type Page } from '../support/app'
-import { addPhoto, at, card, choose, chooseDepart, choosePeople, row, said, submit, tap, write } from '../support/form'
+import { bodyTo, changeResult, expect, test, top, watchSent, type Page } from '../support/app'
+import {
+  addPhoto,
+  answer,
+  at,
+  card,
+  choose,
+  chooseDepart,
+  choosePeople,
+  row,
+  said,
+  submit,
+  tap,
+  write,
+} from '../support/form'
 import { ask, BACK_END, fillIn, FORM, known } from '../support/report'
 
 test('reports a hidden trouble with photos and people', async ({ app }) => {
@@ -149,6 +162,94 @@ test('a draft that was sent without an answer is known by its process', async ({
   await submit(page)
   await said(page, '隐患提报成功')
   expect(await known(page, '护栏松动')).toHaveLength(1)
+})
+
+async function openDraft(page: Page, about: string) {
+  await card(page, about).click()
+  await expect(row(page, '隐患描述').getByRole('textbox')).toHaveValue(new RegExp(about))
+}
+
+async function keep(page: Page) {
+  await tap(page, '暂存')
+  await tap(page, '保存')
+}
+
+test('a draft whose related departments do not come with it keeps them', async ({ app }) => {
+  const page = await app.open('/pages/activity/processHisList', '1001')
+  await card(page, '3# 皮带机尾轮护栏缺失').click()
+  await tap(page, '复制')
+  await answer(page, '确认')
+  await at(page, '/pages/draftBox/draftList')
+  await changeResult(page, /getInfoById/, (record) => ({ ...record, relevanceCheckListList: undefined }))
+  await openDraft(page, '3# 皮带机尾轮护栏缺失')
+  await write(page, '备注', '夜班发现')
+  await keep(page)
+  await said(page, '保存成功')
+  await page.unroute(/getInfoById/)
+  await page.reload()
+  await expect(row(page, '备注').getByRole('textbox')).toHaveValue('夜班发现')
+  await expect(row(page, '关联考核单位')).toContainText('相关方')
+})
+
+const SEEDED = '除尘风机电机接线盒盖缺失'
+
+/** What the writer of a draft changes in it, where the stored record has nothing or something else. */
+const changed: [what: string, stored: object, change: (page: Page) => Promise<unknown>, kept: object][] = [
+  [
+    'a related department',
+    {},
+    async (page) => {
+      await write(page, '考核金额', '120')
+      await row(page, '巡查督导').getByText('是').click()
+      await tap(page, '请选择关联考核单位')
+      await row(page, '所属部门').getByRole('button').click()
+      await page.getByRole('option', { name: '炼铁厂' }).click()
+      await write(page, '考核金额', '300')
+      await choosePeople(page, '被考核人', '陈立新')
+      await tap(page, '确 定')
+      await expect(row(page, '关联考核单位')).toContainText('陈立新')
+    },
+    { relevanceCheckListList: [{ checkMoney: '300' }] },
+  ],
+  ['a check type', {}, (page) => choose(page, '检查类型', '综合检查'), { checkType: '2' }],
+  [
+    'a special type',
+    { checkType: '1' },
+    async (page) => {
+      await choose(page, '检查类型', '专项检查')
+      await choose(page, '专项类型', '特种设备专项检查')
+    },
+    { checkType: '3', specialCheckType: expect.stringMatching(/\d/) },
+  ],
+]
+
+for (const [what, stored, change, kept] of changed) {
+  test(`${what} that is chosen in a draft is nobody else’s change`, async ({ app }) => {
+    const page = await app.visit('1001')
+    await changeResult(page, /getInfoById/, (record) => ({ ...record, ...stored }))
+    await page.goto(`${app.origin}/#/pages/draftBox/draftList`)
+    await openDraft(page, SEEDED)
+    await change(page)
+    const sent = watchSent(page, '/saveDraft')
+    await keep(page)
+    await said(page, '保存成功')
+    expect(sent).toMatchObject([kept])
+  })
+}
+
+test('a first option goes along with a draft that is left while its photo is on its way', async ({ app }) => {
+  const page = await app.open('/pages/draftBox/draftList', '1001')
+  await openDraft(page, SEEDED)
+  await write(page, '整改要求', '加装护栏')
+  await expect(row(page, '检查类型')).toContainText('日常检查')
+  app.sandbox.injectFault('POST /sys/upload/upload', 'held')
+  await addPhoto(page)
+  await submit(page)
+  const saving = bodyTo(page, '/manageInfoAdd')
+  await tap(page, '返回')
+  await at(page, '/pages/draftBox/draftList')
+  app.sandbox.release()
+  expect(await saving).toMatchObject({ checkType: '1' })
 })
 
 test('what did not come or go in a dead spot goes along with the report', async ({ app }) => {

@@ -1,4 +1,4 @@
-import { expect, test, top, type App, type Page } from '../support/app'
+import { changeResult, expect, test, top, watchSent, type App, type Page } from '../support/app'
 import { addPhoto, answer, at, card, choose, choosePeople, row, said, submit, tab, tap, write } from '../support/form'
 
 const list = '/pages/supervise/superviseList'
@@ -137,6 +137,37 @@ test('a supervision goes from a draft, once sent back, through two reviews to it
   const rectifier = await app.visit('1002')
   await work(rectifier, app, about)
   await at(rectifier, '/pages/activity/myTaskDetail')
+})
+
+/** By the second time, what the first one has stored was read. */
+async function keepTwice(page: Page) {
+  const kept = watchSent(page, '/saveDraft')
+  for (const times of [1, 2]) {
+    await tap(page, '暂存')
+    await tap(page, '保存')
+    await expect.poll(() => kept.length).toBe(times)
+    await said(page, '暂存成功')
+  }
+}
+
+test('a prescribed amount stays prescribed when its draft is kept', async ({ app }) => {
+  const page = await app.open('/pages/draftBox/draftList', '1004')
+  await card(page, '皮带通廊照明').click()
+  await choose(page, '隐患级别', '重点隐患')
+  await keepTwice(page)
+  await expect(row(page, '考核金额').getByRole('textbox')).toHaveValue('1000')
+  await expect(row(page, '考核金额').getByRole('textbox')).not.toBeEditable()
+})
+
+test('a draft that is no longer a leaders’ check does not ask for leaders again when it is kept', async ({ app }) => {
+  const page = await app.open('/pages/draftBox/draftList', '1004')
+  await changeResult(page, /majorHiddenTrouble\/queryById/, (record) => ({ ...record, picsLeader: '/round.jpg' }))
+  await card(page, '皮带通廊照明').click()
+  await expect(row(page, '带队领导')).toBeVisible()
+  await choose(page, '检查类型', '综合检查')
+  await expect(row(page, '带队领导')).toHaveCount(0)
+  await keepTwice(page)
+  await expect(row(page, '带队领导')).toHaveCount(0)
 })
 
 test('a unit is not told as added where a reload has taken away the form below', async ({ app }) => {

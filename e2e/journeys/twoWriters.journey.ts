@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { idOf } from '../../sandbox/core/ids'
 import { bodyTo, changeResult, expect, test, top, watchSent, type App, type Page } from '../support/app'
 import { addPhoto, answer, at, card, choosePeople, press, row, said, submit, tab, tap, write } from '../support/form'
@@ -64,6 +65,21 @@ test('who has changed the same as somebody else learns it once at its row, also 
   await said(foreman, '提交成功')
 })
 
+test('a save that got lost is not told as done because a colleague has changed a part of it alike', async ({ app }) => {
+  const [foreman, guard] = [await editWork(app, '1002'), await editWork(app, '1005')]
+  for (const page of [foreman, guard]) await write(page, '监 护 人', '马俊')
+  await write(foreman, '作业地点', '热风炉二层平台')
+  const losing = async (route: Route) => {
+    await send(guard)
+    await said(guard, '提交成功')
+    await route.abort()
+  }
+  await foreman.route('**/editRecord', losing, { times: 1 })
+  await send(foreman)
+  await said(foreman, '网络')
+  await expect(entered(foreman, '作业地点')).toHaveValue('热风炉二层平台')
+})
+
 test('whoever leaves a permit while its drawing is on its way undoes nothing either', async ({ app }) => {
   const address = `${special('digAddEdit')}?id=${idOf('permit dig tx written')}`
   const [writer, other] = [await app.open(address, '1002'), await app.open(address, '1002')]
@@ -126,6 +142,32 @@ test('the measures of a firm’s permit in approval are its approver’s, and st
   await said(officer, '保存成功')
 })
 
+test('an approver who switches on measures in any order, and saves twice, is no colleague of his own', async ({
+  app,
+}) => {
+  const officer = await openTask(app, '1001', '转炉炉前平台 · 护栏立柱更换')
+  const saved = watchSent(officer, '/editRecord')
+  const save = () => tap(officer, '保存安全措施')
+  for (const words of ['现场配备足量', '配备相关知识']) await measure(officer, words).click()
+  await save()
+  await said(officer, '保存成功')
+  await measure(officer, '乙炔瓶').click()
+  await save()
+  const serials = () => saved.map(({ measures }) => measures.map(({ serial }: { serial: number }) => serial))
+  await expect.poll(serials).toEqual([
+    [1, 2, 3, 8, 13],
+    [1, 2, 3, 4, 8, 13],
+  ])
+})
+
+test('a permit’s save without an answer is found, in whatever order its measures were switched on', async ({ app }) => {
+  const writer = await app.open(`/subPages/dangerWorkPermit/highPermit?id=${idOf('permit high kb written')}`, '1002')
+  for (const words of ['采光、夜间作业', '梯子、绳子']) await measure(writer, words).click()
+  app.sandbox.injectFault('POST /dw/highWork/editRecord', 'noResponse')
+  await send(writer)
+  await said(writer, '提交成功')
+})
+
 test('whoever writes down a cause of a hidden trouble leaves those that a colleague has written', async ({ app }) => {
   const about = '空压机房噪声超标未设警示'
   async function write(label: string, text: string) {
@@ -143,6 +185,19 @@ test('whoever writes down a cause of a hidden trouble leaves those that a collea
   }
   await at(second, '/pages/activity/myTaskDetail')
   await expect(top(second)).toContainText(/消声器脱落.*改造时未评估噪声/s)
+})
+
+test('a cause whose answer was lost goes again, though it was stored without its last line break', async ({ app }) => {
+  const page = await app.open('/pages/activity/myWaitProcess', '1011')
+  await card(page, '空压机房噪声超标未设警示').click()
+  await tab(page, '隐患信息')
+  await tap(page, '填写隐患原因')
+  await page.getByRole('dialog').getByRole('textbox', { name: '直接原因' }).fill('消声器脱落\n')
+  app.sandbox.injectFault('PUT /dc/hiddenTroubleManageInf/edit', 'noResponse')
+  for (const outcome of ['提交失败', '隐患原因更新成功']) {
+    await tap(page.getByRole('dialog'), '提交')
+    await said(page, outcome)
+  }
 })
 
 test('the ids that a list gets when a draft is kept are nobody else’s change', async ({ app }) => {

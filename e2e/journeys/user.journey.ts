@@ -1,4 +1,4 @@
-import { expect, test, top, type App, type Page } from '../support/app'
+import { expect, test, top, watchSent, type App, type Page } from '../support/app'
 import { codePicture } from '../support/codes'
 import { at, choose, choosePeople, row, signIn, submit, tap, tile, write } from '../support/form'
 import { toForeground } from '../support/phone'
@@ -254,6 +254,17 @@ test('a profile that did not load is not written over, and what was saved is pub
   await told(gate, '是(100)')
   await gate.getByRole('tab', { name: '作业证件' }).click()
   await expect(top(gate)).toContainText('熔化焊接与热切割作业(有效)')
+})
+
+test('who changes the account name twice in a row is no colleague of his own', async ({ app }) => {
+  const page = await centreOf(app, '1007', '账号信息修改')
+  const sent = watchSent(page, '/userNameEdit')
+  for (const name of ['heqiang', 'hezhiqiang']) {
+    await write(page, '新的账号', name)
+    await submit(page)
+    await expect.poll(() => sent.at(-1)?.username).toBe(name)
+    await told(page, '密码已重置为初始密码')
+  }
 })
 
 test('after a switch of department, requests speak for its tenant', async ({ app }) => {

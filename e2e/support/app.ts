@@ -102,7 +102,11 @@ export const test = base.extend<Options & { app: App }, { server: Awaited<Return
     server.sandbox.restart(new Date(Date.now() + ahead))
     const app = new App(browser, server.sandbox, server.origin, server.siteOrigin, ahead)
     await use(app)
-    for (const context of browser.contexts()) await context.close()
+    for (const context of browser.contexts()) {
+      // an answer that is still being changed comes too late
+      for (const page of context.pages()) await page.unrouteAll({ behavior: 'ignoreErrors' })
+      await context.close()
+    }
     const wrong = [...app.errors, ...server.sandbox.unknown.map((line) => `Nobody answers ${line}`)]
     if (wrong.length) throw new Error(wrong.join('\n'))
   },
