@@ -1,3 +1,4 @@
+import { ref, watch } from 'vue'
 import { store } from '@/platform/store'
 import { isPhone } from '@/platform/system'
 import { unsent } from '@/platform/unsent'
@@ -13,17 +14,31 @@ interface UnderWay {
 const savePages = (): UnderWay['pages'] =>
   allPages().map((page) => Object.assign({}, page, { input: unsent.pack(page.key) }))
 
+/** How many submits are under way, also without their page: until they end, nobody knows whether their input was sent. */
+export const submits = ref(0)
+
+export async function whileSubmitting<T>(run: () => Promise<T>): Promise<T> {
+  submits.value++
+  try {
+    return await run()
+  } finally {
+    submits.value--
+  }
+}
+
 /** An app that was closed for longer than this starts afresh. */
 const HALF_AN_HOUR = 30 * 60_000
 
 /** A phone that is short of memory closes the app while the camera is open, so input is saved when the app is hidden. */
 export function saveWhenHidden() {
   if (!isPhone) return
-  document.addEventListener('visibilitychange', () => {
+  function save() {
     const pages = savePages()
     if (document.hidden && pages.some(({ input }) => input.length)) store.set('underWay', { since: Date.now(), pages })
     else store.remove('underWay')
-  })
+  }
+  document.addEventListener('visibilitychange', save)
+  watch(submits, save) // it may have been sent while the app was hidden
 }
 
 /** Puts the pages and their input back where they were, before the first one opens. */

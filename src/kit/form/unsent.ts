@@ -1,4 +1,4 @@
-import { getCurrentInstance, onScopeDispose, ref, watch } from 'vue'
+import { getCurrentInstance, onScopeDispose, watch } from 'vue'
 import { usePage } from '@/host/page'
 import { setAside } from '@/host/setAside'
 import type { Page } from '@/host/stack'
@@ -74,18 +74,6 @@ export function keepUnsent<T extends object = object>(data: object, of: Partial<
   }
   watch(data, keep, { deep: true })
   return { keep, forget: store.remove }
-}
-
-/** How many submits are under way, also without their page: until they end, nobody knows whether their input was sent. */
-export const submits = ref(0)
-
-export async function whileSubmitting<T>(run: () => Promise<T>): Promise<T> {
-  submits.value++
-  try {
-    return await run()
-  } finally {
-    submits.value--
-  }
 }
 
 const lookKey = ({ key }: Pick<Page, 'key'>) => `${key} ${NOTE} look`

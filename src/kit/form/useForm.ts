@@ -1,5 +1,6 @@
 import { inject, provide, ref, type InjectionKey } from 'vue'
 import { usePage } from '@/host/page'
+import { whileSubmitting } from '@/host/savedPages'
 import type { Envelope } from '@/service/api'
 import { captureSession } from '@/service/http'
 import { areLoaded, useAct, type Act } from '@/kit/action/useAct'
@@ -11,7 +12,7 @@ import { createPending, type Pending } from './pending'
 import type { Loaded } from '@/kit/record/useLoaded'
 import { tip } from '@/kit/action/tip'
 import { WAITING, type Waiting } from '@/platform/unsent'
-import { keepUnsent, whileSubmitting } from './unsent'
+import { keepUnsent } from './unsent'
 
 export type { Fault }
 
