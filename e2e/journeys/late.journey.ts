@@ -412,16 +412,6 @@ const failures: Ending[] = [
       await said(page, '网络中断，未提交成功，请重新提交')
     },
   ],
-  [
-    'in doubt',
-    false,
-    async ({ page, arrive }, app) => {
-      app.sandbox.injectFault(`POST ${BACK_END}/manageInfoAdd`, 'noResponse')
-      app.sandbox.injectFault(`GET ${BACK_END}/myHiddenTroubleList`, 'lost')
-      await arrive()
-      await said(page, '网络中断，不能确定是否已提交')
-    },
-  ],
 ]
 
 for (const ending of failures) {
@@ -436,6 +426,21 @@ for (const ending of failures) {
     expect(await known(page, '护栏松动')).toHaveLength(1)
   })
 }
+
+test('a report whose answer was lost after its user had left is not sent again unasked', async ({ app }) => {
+  const { page, arrive } = await submitReport(app)
+  await tapNotification(page)
+  await at(page, TO_DO)
+  app.sandbox.injectFault(`POST ${BACK_END}/manageInfoAdd`, 'noResponse')
+  app.sandbox.injectFault(`GET ${BACK_END}/myHiddenTroubleList`, 'lost')
+  await arrive()
+  await said(page, '网络中断，不能确定是否已提交')
+  await tap(page, '返回')
+  await at(page, FORM)
+  await submit(page)
+  await expect(question(page).or(page.getByRole('status').filter({ hasText: '成功' }))).toBeVisible()
+  expect(await known(page, '护栏松动')).toHaveLength(1)
+})
 
 /** Begins an opinion, and follows a notification. */
 async function considerAndLeave(page: Page) {
