@@ -185,7 +185,7 @@ test('a draft whose related departments do not come with it keeps them', async (
   await write(page, '备注', '夜班发现')
   await keep(page)
   await said(page, '保存成功')
-  await page.unroute(/getInfoById/)
+  await page.unrouteAll({ behavior: 'wait' })
   await page.reload()
   await expect(row(page, '备注').getByRole('textbox')).toHaveValue('夜班发现')
   await expect(row(page, '关联考核单位')).toContainText('相关方')
