@@ -274,6 +274,20 @@ test('a measure that joins the plan while its leader answers the others is not p
   expect(answers).toEqual([[['0'], ['1', '1']]])
 })
 
+test('an answer holds only for the words that its leader has read', async ({ app }) => {
+  const page = await openPlan(app, '1002', TO_START, '控制措施')
+  const saved = watchSent(page, SAVE)
+  await answerAll(page)
+  await addPhoto(page)
+  await changeResult(page, /queryMeasureListByMainId/, ([gas]: MeasureGroup[]) => {
+    const [first, ...others] = gas!.measureList!
+    return [{ ...gas, measureList: [{ ...first, measure: '带煤气作业，已备空气呼吸器' }, ...others] }]
+  })
+  await submit(page)
+  await expect(top(page).getByRole('row', { name: '带煤气作业' })).toContainText('措施有未确认项')
+  expect(saved).toEqual([])
+})
+
 test('a worker scans the plan and signs with a lost answer, and there is one sign-in', async ({ app }) => {
   const page = await app.open('/pages/index/index', '1007')
   await page.context().grantPermissions(['geolocation'])

@@ -48,6 +48,19 @@ test('after an expired session the same person finds texts and photos again', as
   await expect.poll(() => keptFiles(page)).toBe(0)
 })
 
+test('after an expired session a report comes back at once, though its photo still hangs', async ({ app }) => {
+  const page = await begin(app, '煤气报警器失灵')
+  app.sandbox.injectFault(UPLOAD, 'held')
+  await addPhoto(page)
+  await submit(page)
+  app.sandbox.endAllSessions()
+  await go(page, '/pages/checkTask/checkTaskList')
+  await at(page, '/pages/login/login')
+  await signIn(page, '1001')
+  await expect(typed(page, '隐患描述')).toHaveValue('煤气报警器失灵')
+  app.sandbox.release()
+})
+
 test('after an expired session another person finds nothing, and nothing stays on the phone', async ({ app }) => {
   const page = await begin(app, '煤气报警器失灵')
   await expire(app, page)

@@ -1,7 +1,7 @@
 import type { Route } from '@playwright/test'
 import { idOf } from '../../sandbox/core/ids'
 import { bodyTo, expect, test, top, watchSent, type App, type Page } from '../support/app'
-import { addPhoto, answer, at, card, press, row, said, submit, tab, tap, write } from '../support/form'
+import { addPhoto, answer, at, card, choosePeople, press, row, said, submit, tab, tap, write } from '../support/form'
 import { writeAnalysis } from '../support/permit'
 import { closeBehindCamera, tapNotification } from '../support/phone'
 import { BACK_END, fillIn, FORM, known } from '../support/report'
@@ -240,6 +240,27 @@ test('a form below a restored page outlasts the next notification, with the reco
   await expect(row(page, '申领说明').getByRole('textbox')).toHaveValue('粉尘大')
 })
 
+test('whoever finishes the upper one of two restored forms still finds the lower one', async ({ app }) => {
+  const page = await openOnPhone(app, '/')
+  await goOn(page, EDITOR)
+  await write(page, '作业内容', '铁沟盖板补焊')
+  await tapNotification(page)
+  await at(page, TO_DO)
+  await goOn(page, FORM)
+  await fillIn(page, '护栏松动')
+  await takePhoto(page)
+  await expect(row(page, '隐患照片').locator('img')).toHaveCount(1)
+  await tapNotification(page)
+  await at(page, TO_DO)
+  await tap(page, '返回')
+  await at(page, FORM)
+  await submit(page)
+  await at(page, '/pages/checkTask/checkTaskList')
+  await tap(page, '返回')
+  await at(page, EDITOR)
+  await expect(row(page, '作业内容').getByRole('textbox')).toHaveValue('铁沟盖板补焊')
+})
+
 /** How a notification leaves a report whose page has not been drawn since, and what comes back on the way home. */
 const undrawn: [how: string, leave: (page: Page) => Promise<Page>, pages: string[]][] = [
   ['after a notification has started the app', (page) => closeBehindCamera(page, { tapped: true }), [REPORT]],
@@ -390,6 +411,46 @@ test('a report that goes out while the app is hidden does not come back when the
   expect(texts).not.toContain('护栏松动')
 })
 
+test('the next report begins empty while the last one waits for its photo, and outlasts it', async ({ app }) => {
+  const { page, arrive } = await submitReport(app)
+  await tapNotification(page)
+  await at(page, TO_DO)
+  await goHome(page)
+  await goOn(page, '/pages/checkTask/checkTaskList')
+  await tap(page, '隐患提报')
+  await at(page, FORM)
+  await expect(row(page, '隐患描述').getByRole('textbox')).toHaveValue('')
+  await write(page, '隐患描述', '盖板缺失')
+  await arrive()
+  await isSent(page)
+  await tapNotification(page)
+  await at(page, TO_DO)
+  await tap(page, '返回')
+  await at(page, FORM)
+  await expect(row(page, '隐患描述').getByRole('textbox')).toHaveValue('盖板缺失')
+  expect(await known(page, '护栏松动')).toHaveLength(1)
+})
+
+test('a permit comes back with the start page while a report above it still waits for its photo', async ({ app }) => {
+  const page = await openOnPhone(app, '/')
+  await goOn(page, EDITOR)
+  await write(page, '作业内容', '铁沟盖板补焊')
+  await goOn(page, FORM)
+  await fillIn(page, '护栏松动')
+  app.sandbox.injectFault('POST /sys/upload/upload', 'held')
+  await takePhoto(page)
+  await submit(page)
+  await said(page, '提交中...')
+  await tapNotification(page)
+  await at(page, TO_DO)
+  await tap(page, '返回')
+  await expect(restored(page)).toBeVisible()
+  await at(page, EDITOR)
+  await expect(row(page, '作业内容').getByRole('textbox')).toHaveValue('铁沟盖板补焊')
+  app.sandbox.release()
+  await isSent(page)
+})
+
 const failures: Ending[] = [
   ['given up', false, ({ page, fail }) => fail().then(() => tap(page, '放弃'))],
   ['given up on the start page', true, ({ page, fail }) => fail().then(() => tap(page, '放弃'))],
@@ -478,6 +539,21 @@ const approvals: [how: string, finish: (page: Page, app: App) => unknown][] = [
     async (page) => {
       await considerAndLeave(page)
       await approve(page, 'FL-20261207-001')
+    },
+  ],
+  [
+    'he had handed it on, with a slow answer',
+    async (page, app) => {
+      await tab(page, '任务处理')
+      await choosePeople(page, '委托人办理', '吴敏')
+      app.sandbox.injectFault('PUT /act/task/taskEntrust', 'held')
+      const leaving = page.waitForRequest(/taskEntrust/)
+      await tap(page, '确认委托')
+      await leaving
+      await tapNotification(page)
+      await at(page, TO_DO)
+      app.sandbox.release()
+      await said(page, '成功')
     },
   ],
 ]

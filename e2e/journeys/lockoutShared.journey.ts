@@ -199,6 +199,77 @@ test('whoever joins during a trial run is named before a padlock opens, and to e
   await expect(warning).toHaveCount(0)
 })
 
+/** The electrician's page of a trial run whose padlock is to be opened. */
+async function toTrialUnlock(app: App) {
+  const padlock = freePadlock(app)
+  const id = await readyToLock(app, 0)
+  await lockOut(app, new Sent(), id, padlock)
+  await ask(app, LEADER, 'energyLockTestRun/addRecord', { id })
+  const [run] = (await ask(app, LEADER, `energyLockTestRun/queryList?mainId=${id}`)).records
+  for (const username of [WORKER, LEADER]) await ask(app, username, 'energyLockTestRun/updateStatus', { id: run.id })
+  const address = `trialRun/trialRunUnlockElectricalDetails?id=${id}&mainId=${run.id}`
+  const page = await phone(app, new Sent(), ELECTRICIAN, address)
+  await expectButtons(page)
+  return { page, padlock, id }
+}
+
+/** The same, with the padlock connected, and a newcomer whom the page does not show. */
+async function toQuestion(app: App) {
+  const { page, padlock, id } = await toTrialUnlock(app)
+  await joinLate(app, id)
+  await openSheet(page, POINT)
+  await tap(sheet(page), '打开蓝牙锁')
+  await connectTo(page, padlock)
+  return { page, padlock, open: panel(page).getByRole('button', { name: '4. 开锁', disabled: false }) }
+}
+
+test('quick taps on one spot open no padlock past the question about a newcomer', async ({ app }) => {
+  const { page, padlock, open } = await toQuestion(app)
+  await page.setViewportSize({ width: 360, height: 800 })
+  const { x, y, width, height } = (await open.boundingBox())!
+  for (let nth = 0; nth < 3; nth++) {
+    await page.touchscreen.tap(x + width / 2, y + height / 2)
+    await page.waitForTimeout(300)
+  }
+  await expect(open.or(page.getByRole('alertdialog'))).toBeVisible()
+  expect(padlock.openFrames).toBe(0)
+})
+
+test('whoever comes back from a newcomer learns that the padlock has fallen asleep meanwhile', async ({ app }) => {
+  const { page, padlock, open } = await toQuestion(app)
+  await open.click()
+  await expect(page.getByRole('alertdialog')).toContainText('何志强')
+  padlock.fallAsleep()
+  await expect(panel(page)).toContainText('连接已断开')
+  await answer(page, '已确认，开锁')
+  await said(page, '断开')
+})
+
+test('whoever opens a shared padlock is asked anew when one more order has locked it', async ({ app }) => {
+  const { page, padlock } = await toTrialUnlock(app)
+  let relTaskNumber = 1
+  await changeResult(page, /listByEquipmentAndEnergyIds/, ([point]) => [{ ...point, relTaskNumber }])
+  await toForeground(page)
+  await expect(top(page).getByRole('alert')).toContainText(`“${POINT}”还有其他工单锁着`)
+  relTaskNumber = 2
+  await openSheet(page, POINT)
+  await tap(sheet(page), '打开蓝牙锁')
+  await connectTo(page, padlock)
+  await tap(panel(page), '4. 开锁')
+  await expect(page.getByRole('alertdialog')).toContainText(POINT)
+  expect(padlock.openFrames).toBe(0)
+})
+
+test('whoever ends the unlocking for a trial run is told who has joined since its last padlock opened', async ({
+  app,
+}) => {
+  const { page, padlock, id } = await toTrialUnlock(app)
+  await unlockPoint(page, POINT, padlock)
+  await joinLate(app, id)
+  await tap(page, '试机已解锁确认')
+  await expect(page.getByRole('alertdialog')).toContainText('何志强')
+})
+
 test("after a trial run, a point whose padlock has no name takes no other machine's", async ({ app }) => {
   const { id } = await recordOf(app, '喷煤给料机')
   const [run] = (await ask(app, LEADER, `energyLockTestRun/queryList?mainId=${id}`)).records

@@ -2,7 +2,8 @@ import { createApp, watch } from 'vue'
 import App from './App.vue'
 import { isPublic, LOGIN } from '@/host/guard'
 import { mayJump } from '@/host/page'
-import { restoreInput, restoreOnStart, saveWhenHidden, setPagesAside, submits } from '@/host/savedPages'
+import { restoreInput, restoreOnStart, saveWhenHidden, setPagesAside } from '@/host/savedPages'
+import { submitting } from '@/host/setAside'
 import { back, firstAddress, pages, pressBack, reset, startStack, top } from '@/host/stack'
 import { tip } from '@/kit/action/tip'
 import { loadPage } from './loadPage'
@@ -29,6 +30,7 @@ async function endSession() {
   await new Promise((resolve) => setTimeout(resolve, 1000))
   if (!isReplaced()) {
     setPagesAside()
+    submitting.clear() // what was under way has ended with the session
     void Logout({ expired: true })
     await reset('login')
   }
@@ -66,9 +68,9 @@ async function start() {
   watch(() => top.value?.instance.value, hideLaunchScreen, { once: true })
   createApp(App).mount('#app')
   watch(
-    [top, submits],
-    ([page, underWay], [before]) => {
-      const isRestored = page?.name === 'index' && !underWay && restoreInput()
+    [top, () => submitting.size],
+    ([page], [before]) => {
+      const isRestored = page?.name === 'index' && restoreInput()
       // what has failed while its user was here comes back beside the words that say why
       if (isRestored && page !== before) tip.toast('已恢复未提交的内容')
     },

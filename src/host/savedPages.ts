@@ -1,9 +1,9 @@
-import { ref, watch } from 'vue'
+import { watch } from 'vue'
 import { store } from '@/platform/store'
 import { isPhone } from '@/platform/system'
 import { unsent } from '@/platform/unsent'
 import { START } from './guard'
-import { setAside, type SavedPage } from './setAside'
+import { setAside, submitting, type SavedPage } from './setAside'
 import { allPages, reopen, writeEntry } from './stack'
 
 interface UnderWay {
@@ -13,18 +13,6 @@ interface UnderWay {
 
 const savePages = (): UnderWay['pages'] =>
   allPages().map((page) => Object.assign({}, page, { input: unsent.pack(page.key) }))
-
-/** How many submits are under way, also without their page: until they end, nobody knows whether their input was sent. */
-export const submits = ref(0)
-
-export async function whileSubmitting<T>(run: () => Promise<T>): Promise<T> {
-  submits.value++
-  try {
-    return await run()
-  } finally {
-    submits.value--
-  }
-}
 
 /** An app that was closed for longer than this starts afresh. */
 const HALF_AN_HOUR = 30 * 60_000
@@ -38,7 +26,7 @@ export function saveWhenHidden() {
     else store.remove('underWay')
   }
   document.addEventListener('visibilitychange', save)
-  watch(submits, save) // it may have been sent while the app was hidden
+  watch(() => submitting.size, save) // it may have been sent while the app was hidden
 }
 
 /** Puts the pages and their input back where they were, before the first one opens. */
@@ -59,7 +47,7 @@ export function restoreOnStart() {
  */
 export const setPagesAside = () => setAside.add(savePages().filter(({ address }) => !address.startsWith(START)))
 
-/** Opens the pages that were set aside above the start page, as they were left. Returns whether there were any. */
+/** Opens pages that were set aside above the start page, as they were left. Returns whether there were any. */
 export function restoreInput(): boolean {
   const pages = setAside.take()
   if (pages.length) void reopen(pages)

@@ -1,3 +1,4 @@
+import { shallowReactive } from 'vue'
 import { store } from '@/platform/store'
 import { asText, NOTE, SET_ASIDE, unsent, type Packed } from '@/platform/unsent'
 import { A_WEEK } from '@/platform/unsentFiles'
@@ -15,30 +16,44 @@ export interface SavedPage extends Opened {
   input: Packed[]
 }
 
-interface SetAside {
+interface PageSetAside extends SavedPage {
+  /** When it was closed. Pages that were closed together come back together. */
   since: number
-  pages: SavedPage[]
 }
 
-function read(): SavedPage[] {
-  const { since = 0, pages = [] } = store.get<Partial<SetAside>>(SET_ASIDE) ?? {}
-  // an earlier version of the app gave its pages no keys
-  return Date.now() - since < A_WEEK ? pages.filter(({ key }) => key) : []
-}
-
-const write = (pages: SavedPage[]) => store.set(SET_ASIDE, { since: Date.now(), pages } satisfies SetAside)
+// an earlier version of the app kept them otherwise
+const read = () =>
+  Array.from(store.get<PageSetAside[]>(SET_ASIDE) ?? []).filter(({ since }) => Date.now() - since < A_WEEK)
 
 const isTyped = ({ input }: SavedPage) => input.some(([key]) => !key.includes(` ${NOTE} `))
+
+const upToLastTyped = <P extends SavedPage>(pages: P[]) => pages.slice(0, pages.map(isTyped).lastIndexOf(true) + 1)
+
+const write = (pages: PageSetAside[]) => (pages.some(isTyped) ? store.set(SET_ASIDE, pages) : store.remove(SET_ASIDE))
 
 /** A number that only makes an address unique is no part of the name. */
 const nameOf = ({ address, handed }: Opened) => JSON.stringify([fromAddress(address), handed])
 
+/** The pages whose input is being sent, by their keys: until that ends, nobody knows whether it has to come back. */
+export const submitting = shallowReactive(new Set<string>())
+
+export async function whileSubmitting<T>(page: { key: string }, run: () => Promise<T>): Promise<T> {
+  submitting.add(page.key)
+  try {
+    return await run()
+  } finally {
+    submitting.delete(page.key)
+  }
+}
+
+const isWaiting = (page: SavedPage) => isTyped(page) && !submitting.has(page.key)
+
 /** The pages that were closed without their user having left them. They come back with the start page. */
 export const setAside = {
-  /** Adds pages above those that were set aside before, up to the last one in which something was typed. */
+  /** Adds the pages up to the last one in which something was typed. */
   add(pages: SavedPage[]) {
-    const typed = pages.slice(0, pages.map(isTyped).lastIndexOf(true) + 1)
-    if (typed.length) write([...read(), ...typed])
+    const since = Date.now()
+    write([...read(), ...upToLastTyped(pages).map((page) => Object.assign({}, page, { since }))])
   },
 
   /** Where a submit goes on without its page: changes what is kept for it, or removes it once it has arrived. */
@@ -54,19 +69,21 @@ export const setAside = {
   /** Gives back what was typed in the page that is opened now, and returns its key. */
   reclaim(opened: Opened): string | undefined {
     const pages = read()
-    const page = pages.find((one) => isTyped(one) && nameOf(one) === nameOf(opened))
+    const page = pages.find((one) => isWaiting(one) && nameOf(one) === nameOf(opened))
     if (!page) return undefined
     unsent.unpack(page.input)
     write(pages.filter((one) => one !== page))
     return page.key
   },
 
-  /** Takes them all, to be opened again. None where nothing is left to be sent. */
+  /** Takes those that were closed last, to be opened again. The others wait until the user is back on the start page. */
   take(): SavedPage[] {
     const pages = read()
-    store.remove(SET_ASIDE)
-    if (!pages.some(isTyped)) return []
-    for (const { input } of pages) unsent.unpack(input)
-    return pages
+    const since = pages.filter(isWaiting).pop()?.since
+    const isTaken = (page: PageSetAside) => page.since === since && !submitting.has(page.key)
+    const taken = upToLastTyped(pages.filter(isTaken))
+    write(pages.filter((page) => !isTaken(page)))
+    for (const { input } of taken) unsent.unpack(input)
+    return taken
   },
 }

@@ -66,9 +66,9 @@ function read(key: string) {
   }
 }
 
-function write(key: string, data: object) {
+function write(key: string, text: string) {
   try {
-    sessionStorage.setItem(key, asText(data))
+    sessionStorage.setItem(key, text)
   } catch {
     // if the store is full, the input stays in the form but will not survive a reload
   }
@@ -79,7 +79,7 @@ export type Packed = [key: string, text: string]
 
 export const unsent = {
   get: (key: string) => read(PREFIX + key),
-  set: (key: string, data: object) => write(PREFIX + key, data),
+  set: (key: string, data: object) => write(PREFIX + key, asText(data)),
   remove: (key: string) => sessionStorage.removeItem(PREFIX + key),
   /** Removes all kept input, so that the next user finds none. */
   clear() {
@@ -100,12 +100,12 @@ export const unsent = {
       .filter((key) => key.startsWith(`${PREFIX}${page} `))
       .map((key) => [key.slice(PREFIX.length), sessionStorage.getItem(key)!]),
   unpack(all: Packed[]) {
-    for (const [key, text] of all) sessionStorage.setItem(PREFIX + key, text)
+    for (const [key, text] of all) write(PREFIX + key, text)
   },
 }
 
 /** The pages of the history, lowest first, with all that they were opened with. */
 export const keptPages = {
   get: <T>() => (read(PAGES) ?? []) as T[],
-  set: (pages: object[]) => write(PAGES, pages),
+  set: (pages: object[]) => write(PAGES, asText(pages)),
 }

@@ -29,12 +29,15 @@ export interface ListedMeasure {
   measure: PlanMeasure
 }
 
-/** The measures of a group. Ids count within their group only. Where a code or id is missing, the position has to do. */
+/**
+ * The measures of a group. An answer holds for the words that were read. Ids count within their group only; where all is
+ * missing, the position has to do.
+ */
 export const listMeasures = ({ workType, measureList }: MeasureGroup, groupAt: number): ListedMeasure[] =>
-  (measureList ?? []).map((measure, at) => ({
-    field: `measure ${workType ?? `#${groupAt}`} ${measure.id ?? `#${at}`}`,
-    measure,
-  }))
+  (measureList ?? []).map((measure, at) => {
+    const name = `${workType ?? `#${groupAt}`} ${measure.id ?? ''} ${measure.measure ?? `#${at}`}`
+    return { field: `measure ${name.replaceAll('.', '')}`, measure } // a dot would part an entry from its row
+  })
 
 export const answerOf = ({ field, measure }: ListedMeasure, answers: Answers): Code =>
   answers[field] ?? measure.involve ?? null

@@ -76,7 +76,7 @@ test.for<[string, before: string[], after: string[], told: string]>([
     situation(
       trial,
       { testRunStatus },
-      names.map((energyName) => ({ ...locked, energyName, relTaskNumber: 1 })),
+      names.map((energyName) => ({ ...locked, id: energyName, energyName, relTaskNumber: 1 })),
     )
   const news = warningsOf(at('3', after), at('2', before))
   expect(news).toEqual(told ? [expect.stringContaining(told)] : [])

@@ -24,7 +24,7 @@ export const warningsOf = (now: Situation, seen?: Situation): string[] =>
   )
 
 interface Warning {
-  /** Names of points or people. */
+  /** What tells the points or people apart. */
   about: string[]
   text: string
 }
@@ -86,8 +86,12 @@ const isOnWay = (now: Situation) => wayOf(now).some((state) => isAt(state, now))
 /** A trial run opens shared points too. */
 function heldByOthers(now: Situation): Warning | undefined {
   if (!now.run || !isOnWay(now)) return undefined
-  const about = namesOf(now.points.filter((point) => statusOf(point) !== '已解锁' && isHeldByOthers(point)))
-  const text = `${about.join('')}还有其他工单锁着，试机会把锁打开。开锁前请当面确认：其他工单的人也都离开了设备。`
+  const shared = now.points.filter((point) => statusOf(point) !== '已解锁' && isHeldByOthers(point))
+  // one more order on a point is news, one less is not
+  const about = shared.flatMap(({ id, relTaskNumber }) =>
+    Array.from({ length: Number(relTaskNumber) }, (_, nth) => `${id} ${nth}`),
+  )
+  const text = `${namesOf(shared).join('')}还有其他工单锁着，试机会把锁打开。开锁前请当面确认：其他工单的人也都离开了设备。`
   return { about, text }
 }
 

@@ -75,11 +75,10 @@ export function useOnlineForm(request: FormRequest, { doneText = '', recheck, sa
     },
     doneText,
     recheck,
-    next(id, record) {
-      // where its start fails, the next submit changes this record and makes no second
-      record.id ||= id
-      return saved?.(record.id)
-    },
+    // where its start fails, the next submit changes this record and makes no second
+    next: (id, record) => void (record.id ||= id),
+    leave: saved && ((_, record) => saved(record.id!)),
+    wait: 0,
   })
   return { loaded, form, rows: computed(() => toInputs(loaded.data?.properties ?? [])) }
 }

@@ -149,6 +149,7 @@ export function useHandling({ taskId, processName, formData }: TaskHandleProps, 
     send: () => http.put('/act/task/taskEntrust', { taskId, taskAssignee: form.data.entrusted[0]!.username }),
     remember: () => form.data.entrusted[0]!.realname,
     hasArrived: (_, realname) => isEntrustedTo(formData.procInsId, realname),
+    next: () => form.clear(),
     leave: complete,
     wait: 0,
   })

@@ -1,6 +1,6 @@
 import { inject, provide, ref, type InjectionKey } from 'vue'
 import { usePage } from '@/host/page'
-import { whileSubmitting } from '@/host/savedPages'
+import { whileSubmitting } from '@/host/setAside'
 import type { Envelope } from '@/service/api'
 import { captureSession } from '@/service/http'
 import { areLoaded, useAct, type Act } from '@/kit/action/useAct'
@@ -277,13 +277,13 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     get busy() {
       return checking.value || act.busy || !!draft?.busy
     },
-    submit: () => whileSubmitting(async () => (await validate()) && send(act)),
+    submit: async () => !form.busy && whileSubmitting(page, async () => (await validate()) && send(act)),
     check: () => validate({ afterUploads: true }),
     keep:
       draft &&
-      (() =>
-        whileSubmitting(async () => {
-          if (form.busy) return false
+      (async () =>
+        !form.busy &&
+        whileSubmitting(page, async () => {
           await edited?.retry()
           return send(draft)
         })),
@@ -294,6 +294,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
       cleared.value++
       forgetFault(data)
       changes.clear(of.start())
+      input.forget()
     },
     require(validation) {
       required.add(validation)
