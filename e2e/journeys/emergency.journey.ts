@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { changeResult, changeSettings, expect, test, top, watchSent, type App, type Page } from '../support/app'
 import { scanAtHome } from '../support/codes'
 import { at, card, choose, draw, row, said, submit, tap, write } from '../support/form'
@@ -152,6 +153,36 @@ test('two keepers count the same item, and neither undoes what the other has cha
   await expect
     .poll(() => saved.map(({ suppliseCount, specificationModel }) => `${suppliseCount} ${specificationModel}`))
     .toEqual(['4 6.8 L', '3 6.8 L', '3 9 L', '4 9 L'])
+})
+
+test('a keeper who could not read his count again learns all the same that another has counted since', async ({
+  app,
+}) => {
+  async function open() {
+    const page = await app.open('/pages/hiddentrouble/scanPlaceQr?id=100202', '1003')
+    await tap(card(page, '正压式空气呼吸器'), '清点')
+    await tap(top(page), '清点编辑')
+    await expect(row(page, '数量').getByRole('textbox')).toHaveValue(/\d/)
+    return page
+  }
+  async function count(page: Page, amount: string) {
+    await write(page, '数量', amount)
+    await submit(page)
+  }
+  const first = await open()
+  const lost = first.waitForEvent('requestfailed')
+  const loseNextRead = (route: Route) => (
+    app.sandbox.injectFault('GET /em/supplies/getOneById', 'lost'),
+    route.continue()
+  )
+  await first.route('**/em/supplies/edit', loseNextRead, { times: 1 })
+  await count(first, '3')
+  await lost
+  const second = await open()
+  await count(second, '5')
+  await said(second, '物资编辑成功')
+  await count(first, '2')
+  await expect(row(first, '数量')).toContainText('他人刚')
 })
 
 test('a count names a department of the keeper’s own and a workshop', async ({ app }) => {

@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { bodyTo, changeResult, expect, test, top, watchSent, type Page } from '../support/app'
 import {
   addPhoto,
@@ -236,6 +237,26 @@ for (const [what, stored, change, kept] of changed) {
     expect(sent).toMatchObject([kept])
   })
 }
+
+test('a draft that has gone out, though neither answer nor look-up came, is not told as changed after a reload', async ({
+  app,
+}) => {
+  const page = await app.open('/pages/draftBox/draftList', '1001')
+  await openDraft(page, SEEDED)
+  await write(page, '整改要求', '补装盒盖')
+  const loseLookUp = (route: Route) => (
+    app.sandbox.injectFault(`GET ${BACK_END}/getInfoById`, 'lost'),
+    route.continue()
+  )
+  await page.route('**/manageInfoAdd', loseLookUp, { times: 1 })
+  app.sandbox.injectFault(`POST ${BACK_END}/manageInfoAdd`, 'noResponse')
+  await submit(page)
+  await said(page, '不能确定是否已提交')
+  await page.reload()
+  await expect(row(page, '整改要求').getByRole('textbox')).toHaveValue('补装盒盖')
+  await submit(page)
+  await said(page, '隐患提报成功')
+})
 
 test('a first option goes along with a draft that is left while its photo is on its way', async ({ app }) => {
   const page = await app.open('/pages/draftBox/draftList', '1001')

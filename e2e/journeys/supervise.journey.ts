@@ -257,3 +257,17 @@ test('a visitor reports a violation, and the safety officer reads it in the to-d
   await at(officer, toDo)
   await expect(card(officer, '北门卸料口')).toHaveCount(0)
 })
+
+test('a draft that was stored without a day keeps the one that it shows, also after midnight', async ({ app }) => {
+  const page = await app.visit('1004')
+  await changeResult(page, /majorHiddenTrouble\/queryById/, (record) => ({ ...record, checkDate: null }))
+  await page.goto(`${app.origin}/#/pages/draftBox/draftList`)
+  await card(page, '皮带通廊照明').click()
+  const day = (await row(page, '检查日期').locator('.choose').innerText()).trim()
+  expect(day).toMatch(/^\d{4}-\d\d-\d\d$/)
+  await page.clock.setFixedTime(Date.now() + 86_400_000)
+  const kept = watchSent(page, '/saveDraft')
+  await tap(page, '暂存')
+  await tap(page, '保存')
+  await expect.poll(() => kept.map(({ checkDate }) => checkDate)).toEqual([day])
+})

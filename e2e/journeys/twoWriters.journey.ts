@@ -265,3 +265,40 @@ test('two organisers of a course undo neither its state nor its photos', async (
   await tap(page, '提 交')
   await expect(row(page, '现场照片')).toContainText('还可以上传1张')
 })
+
+test('what an approver has saved is nobody else’s change after a reload, though the phone never read it again', async ({
+  app,
+}) => {
+  const officer = await openTask(app, '1001', '转炉炉前平台 · 护栏立柱更换')
+  const saved = watchSent(officer, '/editRecord')
+  await measure(officer, '现场配备足量').click()
+  const loseNextRead = (route: Route) => (
+    app.sandbox.injectFault('GET /dw/measureList/getMeasureList', 'lost'),
+    route.continue()
+  )
+  await officer.route('**/editRecord', loseNextRead, { times: 1 })
+  await tap(officer, '保存安全措施')
+  await said(officer, '保存成功')
+  await measure(officer, '乙炔瓶').click()
+  await officer.reload()
+  await expect(measure(officer, '乙炔瓶')).toBeChecked()
+  await tap(officer, '保存安全措施')
+  await expect.poll(() => saved.length).toBe(2)
+})
+
+test('what an organiser types after a save that got no answer is saved as well', async ({ app }) => {
+  const page = await app.open(coursePage('trainingUpdate', '厂长安全课'), '1006')
+  const saved = watchSent(page, '/updateRecord')
+  await write(page, '培训地点', '二号教室')
+  const loseLookUp = (route: Route) => (
+    app.sandbox.injectFault('GET /st/trainingRecord/queryById', 'lost'),
+    route.continue()
+  )
+  await page.route('**/updateRecord', loseLookUp, { times: 1 })
+  app.sandbox.injectFault('POST /st/trainingRecord/updateRecord', 'noResponse')
+  await submit(page)
+  await said(page, '不能确定是否已提交')
+  await write(page, '培训学时', '3')
+  await submit(page)
+  await expect.poll(() => saved.map(({ trainingHours }) => String(trainingHours))).toEqual([expect.any(String), '3'])
+})

@@ -51,9 +51,11 @@ const flag = (value: unknown) => (Number(value) === 1 ? 1 : 0)
 /** A deadline that has passed is asked for again. */
 const isAhead = (deadline?: string | null) => !!deadline && deadline >= today()
 
-/** A stored record in the form, whole: what the form has no row for goes back as it came. */
-export function restore(record: Partial<HiddenTroubleRecord>): Report {
-  const start = blank()
+/**
+ * A stored record in the form, whole: what the form has no row for goes back as it came. Whoever reads it again gives the
+ * same `start`, so that no day moves on overnight.
+ */
+export function restore(record: Partial<HiddenTroubleRecord>, start = blank()): Report {
   const deadline = record.rectifyDate?.slice(0, 10) || start.rectifyDate
   return {
     ...start,

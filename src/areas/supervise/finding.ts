@@ -80,9 +80,11 @@ export function checkboxChange(of: Finding) {
 
 export const hasLeaders = ({ checkType, wasLed }: Finding) => checkType == LED_CHECK || wasLed
 
-/** A stored record in the form, whole: what the form has no row for goes back as it came. */
-export function restore(record: Partial<SupervisionRecord>): Finding {
-  const start = blank()
+/**
+ * A stored record in the form, whole: what the form has no row for goes back as it came. Whoever reads it again gives the
+ * same `start`, so that no day moves on overnight.
+ */
+export function restore(record: Partial<SupervisionRecord>, start = blank()): Finding {
   return {
     ...start,
     ...record,

@@ -25,9 +25,12 @@ export const blankProfile = (): ProfileForm => ({
   workUnit: '',
 })
 
-/** The form as a stored person fills it. The account name stays empty: sending it would reset the password. */
-export function profileOf(stored: Partial<Account & Profile>): ProfileForm {
-  const fields = Object.entries(blankProfile()).map(([key, blank]) => [
+/**
+ * The form as a stored person fills it. The account name stays empty: sending it would reset the password. Whoever reads
+ * it again gives the same `start`, so that no day moves on overnight.
+ */
+export function profileOf(stored: Partial<Account & Profile>, start = blankProfile()): ProfileForm {
+  const fields = Object.entries(start).map(([key, blank]) => [
     key,
     key in stored ? stored[key as keyof Profile] : blank,
   ])
@@ -35,7 +38,7 @@ export function profileOf(stored: Partial<Account & Profile>): ProfileForm {
     ...Object.fromEntries(fields),
     username: null,
     sex: stored.sex === null ? null : stored.sex == '2' ? 2 : 1,
-    joinTime: stored.joinTime === null ? null : stored.joinTime || today(),
+    joinTime: stored.joinTime === null ? null : stored.joinTime || start.joinTime,
   }
 }
 

@@ -19,8 +19,8 @@ interface SendingOf {
   subject: (of: any) => string
   /** What a form sends: only that can change between two tries. */
   input?: () => unknown
-  /** Whether a form that changes a stored record holds more than that, which was just read. */
-  differs?: () => boolean
+  /** Whether a form that changes a stored record holds more than that. */
+  differs?: () => Promise<boolean>
   offlineText: string
 }
 
@@ -52,8 +52,8 @@ export function createSending<T, R>(act: Act<T, R>, { guard, subject, input, dif
       const write = guard.get(subject(of))
       if (!write) return 'none'
       const found = await lookUp(of, write)
-      const isChanged = differs ?? (() => write.input !== currentInput())
-      if (typeof found === 'object' && found.success && isChanged()) {
+      const isChanged = differs ?? (async () => write.input !== currentInput())
+      if (typeof found === 'object' && found.success && (await isChanged())) {
         await tip.tell('上次提交的内容已经生效，之后所做的修改没有提交。')
       }
       return found

@@ -86,7 +86,7 @@ export function areLoaded(needs: Loaded<any>[] = []): boolean {
 interface Around {
   guard: ResendGuard
   input: () => unknown
-  differs?: () => boolean
+  differs?: () => Promise<boolean>
 }
 
 /** Something that the user does to a record: one request at a time, with its question, its mask and its messages. */

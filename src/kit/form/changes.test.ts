@@ -66,7 +66,7 @@ test('what the back end makes of a save is nobody else’s change, also once its
   form.saved(form.pack()!)
   form.data.end = '21:00'
   const now = { ...stored, crew: ['a', 'b'], end: '20:00:00' }
-  form.take(now)
+  form.take(now, true)
   expect([form.nextClash(now), form.pack()?.entered, form.data.crew]).toEqual([undefined, { end: '21:00' }, ['a', 'b']])
   form.take({ ...now, end: '15:00' })
   expect(form.nextClash({ ...now, end: '15:00' })).toEqual(['end'])

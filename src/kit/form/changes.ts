@@ -50,7 +50,7 @@ const copyOf = <T>(value: T): T => (value && typeof value === 'object' ? JSON.pa
 export function trackChanges<F extends object>(start: F) {
   /** What each field held when it was no input: as the form started, as the app has filled it in, or as it was saved. */
   const before = new Map<PropertyKey, string>()
-  /** What the stored record held when it was last read. It lacks what was saved since. */
+  /** What the stored record held when it was last read or saved. */
   const stored = new Map<PropertyKey, string>()
 
   let together: PropertyKey[][] = []
@@ -92,12 +92,6 @@ export function trackChanges<F extends object>(start: F) {
   fill({ ...start })
   fillers.set(toRaw(data), fill)
 
-  /** The next record that is read decides what a field holds, unless the user changes it until then. */
-  function release(field: PropertyKey, text: string) {
-    before.set(field, text)
-    stored.delete(field)
-  }
-
   return {
     data,
     isTouched: () => changed().length > 0,
@@ -114,20 +108,26 @@ export function trackChanges<F extends object>(start: F) {
     giveUp(fields: PropertyKey[]): PropertyKey | undefined {
       const all = new Set(fields.flatMap(withCompanions))
       const own = changed().filter((field) => all.has(field))
-      for (const field of own) release(field, textOf(data[field]))
+      for (const field of own) {
+        before.set(field, textOf(data[field]))
+        stored.delete(field)
+      }
       return own[0]
     },
 
     /** These changes have been stored. What the user has typed since is a change of them. */
     saved({ entered }: Changes) {
-      for (const field of Reflect.ownKeys(entered)) release(field, textOf(entered[field]))
+      for (const field of Reflect.ownKeys(entered)) {
+        before.set(field, textOf(entered[field]))
+        stored.set(field, textOf(entered[field]))
+      }
     },
 
     /**
-     * Takes over what has changed in the stored record since it was last read. What the user has changed stays his.
-     * Returns whether the form shows anything new.
+     * Takes over what has changed in the stored record since it was last read. What the user has changed stays his; right
+     * after he has saved, nothing in the record is another's change. Returns whether the form shows anything new.
      */
-    take(record: Values): boolean {
+    take(record: Values, isJustSaved = false): boolean {
       const own = new Set(changed())
       const news: Values = {}
       let isNew = false
@@ -136,7 +136,7 @@ export function trackChanges<F extends object>(start: F) {
         const isSame = text === textOf(data[field])
         if (own.has(field)) {
           // what others have changed is told before the next submit
-          if (isSame || !stored.has(field)) stored.set(field, text)
+          if (isSame || isJustSaved) stored.set(field, text)
           if (isSame) before.set(field, text)
           continue
         }

@@ -24,10 +24,10 @@ export function useEditedRecord({ data, ...changes }: TrackedChanges, { from, fi
   let leaving: Changes | undefined
 
   /** Takes in the record as it was just read. Returns what that has brought: a change by others, or one of the user's that is locked by now. */
-  function take(record: unknown): 'news' | 'clash' | undefined {
+  function take(record: unknown, isJustSaved = false): 'news' | 'clash' | undefined {
     if (!record) return undefined
     const lost = changes.giveUp(lockedIn?.(record) ?? [])
-    const isNew = changes.take(fill(record))
+    const isNew = changes.take(fill(record), isJustSaved)
     if (!lost) return isNew ? 'news' : undefined
     tellFault(data, ['此处已锁定，您的修改没有保留', String(lost)])
     return 'clash'
@@ -51,6 +51,12 @@ export function useEditedRecord({ data, ...changes }: TrackedChanges, { from, fi
     return true
   }
 
+  /** Whether the form holds anything that the record does not. */
+  function differs(record: Values): boolean {
+    const entered = changes.pack()
+    return !!entered && !holdsChanges(record, entered)
+  }
+
   return {
     /** Reads the record as it is now, right before it is sent. */
     async renew() {
@@ -64,16 +70,20 @@ export function useEditedRecord({ data, ...changes }: TrackedChanges, { from, fi
     retry: () => (from.stale ? from.reload() : undefined),
     saved: () => void (leaving && changes.saved(leaving)),
     /** A form that stays open after it was saved starts again from what was stored. */
-    startAgain: () => from.read().then(take, () => undefined),
-    /** Whether the form holds anything that the record, as it was just read, does not. */
-    differs() {
-      const entered = changes.pack()
-      return !!entered && !holdsChanges(fill(from.data), entered)
-    },
-    /** The record tells by itself whether the changes have arrived. */
+    startAgain: () =>
+      from.read().then(
+        (record) => void take(record, true),
+        () => undefined,
+      ),
+    differs: async () => differs(fill(await from.read())),
+    /** The record tells by itself whether the changes have arrived. What was typed since is still to be sent. */
     lookUp: {
       remember: () => leaving,
-      hasArrived: async (_: unknown, sent?: Changes) => sent && holdsChanges(fill(await from.read()), sent),
+      async hasArrived(_: unknown, sent?: Changes) {
+        if (!sent) return undefined
+        const record = fill(await from.read())
+        return holdsChanges(record, sent) && !differs(record)
+      },
     },
     /** Lays kept changes over the record. */
     unpack(kept: Changes) {

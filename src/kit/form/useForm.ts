@@ -183,8 +183,8 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
   const needs = [...(of.needs ?? []), ...(from ? [from] : [])]
   const around = {
     guard: useResendGuard(of.resendWarning || undefined, of.keptAs),
-    input: () => data,
-    differs: of.hasArrived ? undefined : edited?.differs,
+    input: () => (edited ? undefined : data),
+    differs: of.hasArrived && edited?.differs,
   }
   const saved = () => {
     input.forget() // at once: what follows may take long, and a reload would bring back what has been sent
