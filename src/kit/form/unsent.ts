@@ -29,8 +29,11 @@ export function useUnsent<T extends object>(what: string) {
   })
   return {
     get: () => unsent.get(key) as T | undefined,
-    /** A write that has left goes on without its page, which may come back. */
-    set: (data: T) => (page.isOpen ? unsent.set(key, data) : setAside.change(key, data)),
+    set(data: T) {
+      if (page.isOpen) unsent.set(key, data)
+      // a photo or a write may arrive while its page is being closed, or after that
+      setAside.change(key, data)
+    },
     remove() {
       unsent.remove(key)
       setAside.change(key)
