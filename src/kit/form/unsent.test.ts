@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { createApp, nextTick, reactive } from 'vue'
+import { unsent } from '@/platform/unsent'
 
 vi.mock('@/host/page', () => ({ usePage: () => ({ key: 'points', isOpen: true }) }))
 
@@ -22,4 +23,15 @@ test('after a reload, what was entered for one record is not offered for another
   await nextTick()
   expect((await open({ id: 'weight' })).photos).toBe('')
   expect((await open({ id: 'valve' })).photos).toBe('/valve.jpg')
+})
+
+test('a photo that arrives while a notification closes its page comes back with it', async () => {
+  const form = await open({ id: 'valve' })
+  form.photos = 'on its way'
+  await nextTick()
+  const { setAside } = await import('@/host/setAside')
+  setAside.add([{ key: 'points', address: '/points', input: unsent.pack('points') }])
+  form.photos = '/valve.jpg'
+  await nextTick()
+  expect(JSON.stringify(setAside.take())).toContain('/valve.jpg')
 })
