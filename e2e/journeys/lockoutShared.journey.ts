@@ -260,6 +260,24 @@ test('whoever opens a shared padlock is asked anew when one more order has locke
   expect(padlock.openFrames).toBe(0)
 })
 
+test('no question holds up the locking of a point whose loose padlock has to open first', async ({ app }) => {
+  const padlock = freePadlock(app)
+  padlock.shut()
+  const id = await readyToLock(app, 0, [POINT, '操作电源QF-13'])
+  const page = await phone(app, new Sent(), ELECTRICIAN, `electricalEnergyDetails?id=${id}`)
+  await openSheet(page, POINT)
+  // another order's trial run opens the padlock of the other point
+  await changeResult(page, /listByEquipmentAndEnergyIds/, ([point, other]) => [
+    point,
+    { ...other, lockStatus: '2', bluetoothStatus: '1' },
+  ])
+  await tap(sheet(page), '打开蓝牙锁')
+  await connectTo(page, padlock)
+  await tap(panel(page), '4. 开锁')
+  await expect(panel(page).getByRole('button', { name: '4. 开锁' })).toBeHidden()
+  expect(padlock.openFrames).toBe(1)
+})
+
 test('whoever ends the unlocking for a trial run is told who has joined since its last padlock opened', async ({
   app,
 }) => {
