@@ -153,30 +153,47 @@ test("an order locks on another's padlock only if it was seen shut, and learns t
   await expect(top(overview).getByRole('alert')).toHaveCount(0)
 })
 
-test('whoever joins during a trial run is named before a padlock opens, and to everybody until it is shut again', async ({
-  app,
-}) => {
-  const sent = new Sent()
+/** The electrician's page of a trial run whose padlock is to be opened. `next` takes somebody's step in the run. */
+async function toTrialUnlock(app: App) {
   const padlock = freePadlock(app)
   const id = await readyToLock(app, 0)
-  await lockOut(app, sent, id, padlock)
+  await lockOut(app, new Sent(), id, padlock)
   await ask(app, LEADER, 'energyLockTestRun/addRecord', { id })
   const [run] = (await ask(app, LEADER, `energyLockTestRun/queryList?mainId=${id}`)).records
   const next = (username: string) => ask(app, username, 'energyLockTestRun/updateStatus', { id: run.id })
   await next(WORKER)
   await next(LEADER)
-  const page = await phone(app, sent, ELECTRICIAN, `trialRun/trialRunUnlockElectricalDetails?id=${id}&mainId=${run.id}`)
+  const address = `trialRun/trialRunUnlockElectricalDetails?id=${id}&mainId=${run.id}`
+  const page = await phone(app, new Sent(), ELECTRICIAN, address)
   await expectButtons(page)
   await expect(top(page).getByRole('alert')).toHaveCount(0)
-  await joinLate(app, id)
+  return { page, padlock, id, next }
+}
 
+/** The same, with the padlock connected, and a newcomer whom the page does not show. */
+async function toQuestion(app: App) {
+  const { page, padlock, ...run } = await toTrialUnlock(app)
+  await joinLate(app, run.id)
   await openSheet(page, POINT)
   await tap(sheet(page), '打开蓝牙锁')
   await connectTo(page, padlock)
-  await tap(panel(page), '4. 开锁')
+  return { page, padlock, ...run, open: panel(page).getByRole('button', { name: '4. 开锁', disabled: false }) }
+}
+
+test('whoever joins during a trial run is asked about until that is confirmed, and named to everybody until the padlock is shut', async ({
+  app,
+}) => {
+  const { page, padlock, open, id, next } = await toQuestion(app)
+  await open.click()
   await expect(page.getByRole('alertdialog')).toContainText('何志强')
   await answer(page, '先不开锁')
-  await tap(panel(page), '4. 开锁')
+  // from now on the page shows him too, but that confirms nothing
+  await page.reload()
+  await expect(top(page).getByRole('alert')).toContainText('何志强')
+  await openSheet(page, POINT)
+  await tap(sheet(page), '打开蓝牙锁')
+  await connectTo(page, padlock)
+  await open.click()
   await expect(page.getByRole('alertdialog')).toContainText('何志强')
   expect(padlock.openFrames).toBe(0)
   await answer(page, '已确认，开锁')
@@ -185,7 +202,7 @@ test('whoever joins during a trial run is named before a padlock opens, and to e
   await submitSheet(page)
   await finish(page, '试机已解锁确认', '/pages/el/dataBoard')
 
-  const newcomer = await phone(app, sent, LATE, `startUnlockDetails?id=${id}`)
+  const newcomer = await phone(app, new Sent(), LATE, `startUnlockDetails?id=${id}`)
   const warning = top(newcomer).getByRole('alert')
   await expect(warning).toContainText('何志强')
   await next(LEADER)
@@ -198,30 +215,6 @@ test('whoever joins during a trial run is named before a padlock opens, and to e
   await expectButtons(newcomer, '开始解锁')
   await expect(warning).toHaveCount(0)
 })
-
-/** The electrician's page of a trial run whose padlock is to be opened. */
-async function toTrialUnlock(app: App) {
-  const padlock = freePadlock(app)
-  const id = await readyToLock(app, 0)
-  await lockOut(app, new Sent(), id, padlock)
-  await ask(app, LEADER, 'energyLockTestRun/addRecord', { id })
-  const [run] = (await ask(app, LEADER, `energyLockTestRun/queryList?mainId=${id}`)).records
-  for (const username of [WORKER, LEADER]) await ask(app, username, 'energyLockTestRun/updateStatus', { id: run.id })
-  const address = `trialRun/trialRunUnlockElectricalDetails?id=${id}&mainId=${run.id}`
-  const page = await phone(app, new Sent(), ELECTRICIAN, address)
-  await expectButtons(page)
-  return { page, padlock, id }
-}
-
-/** The same, with the padlock connected, and a newcomer whom the page does not show. */
-async function toQuestion(app: App) {
-  const { page, padlock, id } = await toTrialUnlock(app)
-  await joinLate(app, id)
-  await openSheet(page, POINT)
-  await tap(sheet(page), '打开蓝牙锁')
-  await connectTo(page, padlock)
-  return { page, padlock, open: panel(page).getByRole('button', { name: '4. 开锁', disabled: false }) }
-}
 
 test('quick taps on one spot open no padlock past the question about a newcomer', async ({ app }) => {
   const { page, padlock, open } = await toQuestion(app)
