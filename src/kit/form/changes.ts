@@ -21,8 +21,8 @@ export const isAlike = (one: unknown, other: unknown) => textOf(one) === textOf(
 /** What a user has changed in a stored record, as plain data. */
 export interface Changes {
   entered: Values
-  /** What stood in these fields before, as text to compare. */
-  before: Record<string, string>
+  /** What the record may have held in these fields before, as texts to compare. */
+  before: Record<string, string[]>
   /** Fields that were written in one go belong together: an account and its name, a level and its amount. */
   together: PropertyKey[][]
 }
@@ -32,7 +32,7 @@ export function holdsChanges(record: Values, { entered, before }: Changes): bool
   const fields = Object.keys(before).filter((field) => field in record)
   if (!fields.length) return undefined
   if (fields.every((field) => textOf(record[field]) === textOf(entered[field]))) return true
-  return fields.every((field) => textOf(record[field]) === before[field]) ? false : undefined
+  return fields.every((field) => before[field]!.includes(textOf(record[field]))) ? false : undefined
 }
 
 const fillers = new WeakMap<object, (values: object) => void>()
@@ -50,8 +50,13 @@ const copyOf = <T>(value: T): T => (value && typeof value === 'object' ? JSON.pa
 export function trackChanges<F extends object>(start: F) {
   /** What each field held when it was no input: as the form started, as the app has filled it in, or as it was saved. */
   const before = new Map<PropertyKey, string>()
-  /** What the stored record held when it was last read or saved. */
-  const stored = new Map<PropertyKey, string>()
+  /**
+   * All that the stored record may hold while nobody else changes it, the eldest first: what was last read or saved there,
+   * and what was sent since without an answer.
+   */
+  const known = new Map<PropertyKey, string[]>()
+  const isKnown = (field: PropertyKey, text: string) => !!known.get(field)?.includes(text)
+  const isInDoubt = (field: PropertyKey) => (known.get(field)?.length ?? 0) > 1
 
   let together: PropertyKey[][] = []
   const withCompanions = (field: PropertyKey) => [
@@ -81,8 +86,15 @@ export function trackChanges<F extends object>(start: F) {
 
   const changed = () =>
     Reflect.ownKeys(data)
-      .filter((field) => textOf(data[field]) !== (before.get(field) ?? ''))
+      .filter((field) => isInDoubt(field) || textOf(data[field]) !== (before.get(field) ?? ''))
       .flatMap(withCompanions)
+
+  /** The record was read, and holds this. A write that was given up may still arrive after that, but no earlier one. */
+  function settle(field: PropertyKey, text: string) {
+    const texts = known.get(field) ?? []
+    known.set(field, texts.includes(text) ? texts.slice(texts.indexOf(text)) : [text])
+    before.set(field, text)
+  }
 
   function fill(values: object) {
     Object.assign(data, values)
@@ -92,6 +104,16 @@ export function trackChanges<F extends object>(start: F) {
   fill({ ...start })
   fillers.set(toRaw(data), fill)
 
+  /** The changes as plain data, some of them replaced; undefined where there are none. */
+  function pack(replaced: object = {}): Changes | undefined {
+    const own = changed()
+    if (!own.length) return undefined
+    const entered = { ...Object.fromEntries(own.map((field) => [field, data[field]])), ...replaced }
+    const texts = own.flatMap((field) => (typeof field === 'string' ? [[field, known.get(field)]] : []))
+    // a copy, with the marks of photos that are on their way
+    return fromText(asText({ entered, before: Object.fromEntries(texts), together })) as Changes
+  }
+
   return {
     data,
     isTouched: () => changed().length > 0,
@@ -99,7 +121,7 @@ export function trackChanges<F extends object>(start: F) {
     clear(values: object) {
       for (const field of Reflect.ownKeys(data)) delete data[field]
       before.clear()
-      stored.clear()
+      known.clear()
       together = []
       fill(values)
     },
@@ -110,16 +132,27 @@ export function trackChanges<F extends object>(start: F) {
       const own = changed().filter((field) => all.has(field))
       for (const field of own) {
         before.set(field, textOf(data[field]))
-        stored.delete(field)
+        known.delete(field)
       }
       return own[0]
+    },
+
+    /** The changes leave as they are now. Until an answer comes, the record may hold them or what stood there before. */
+    send(): Changes | undefined {
+      const leaving = pack()
+      for (const field of Object.keys(leaving?.entered ?? {})) {
+        const texts = known.get(field) ?? []
+        const text = textOf(data[field])
+        if (texts.at(-1) !== text) known.set(field, [...texts, text])
+      }
+      return leaving
     },
 
     /** These changes have been stored. What the user has typed since is a change of them. */
     saved({ entered }: Changes) {
       for (const field of Reflect.ownKeys(entered)) {
         before.set(field, textOf(entered[field]))
-        stored.set(field, textOf(entered[field]))
+        known.set(field, [textOf(entered[field])])
       }
     },
 
@@ -136,13 +169,12 @@ export function trackChanges<F extends object>(start: F) {
         const isSame = text === textOf(data[field])
         if (own.has(field)) {
           // what others have changed is told before the next submit
-          if (isSame || isJustSaved) stored.set(field, text)
-          if (isSame) before.set(field, text)
+          if (isSame || isJustSaved || isKnown(field, text)) settle(field, text)
           continue
         }
         // nobody has changed it: what the app has filled in there stays
-        if (!isSame && text === stored.get(field)) continue
-        stored.set(field, text)
+        if (!isSame && isKnown(field, text)) continue
+        known.set(field, [text])
         // a list that stays as it is keeps its rows, with the cursor in them
         if (isSame && value && typeof value === 'object') continue
         news[field] = copyOf(value)
@@ -158,35 +190,24 @@ export function trackChanges<F extends object>(start: F) {
      */
     nextClash(record: Values): PropertyKey[] | undefined {
       const isClash = (field: PropertyKey) =>
-        field in record && ![stored.get(field), textOf(data[field])].includes(textOf(record[field]))
+        field in record && !isKnown(field, textOf(record[field])) && !isAlike(record[field], data[field])
       const found = changed().find(isClash)
       const fields = found === undefined ? undefined : withCompanions(found).filter((field) => field in record)
-      for (const field of fields ?? []) {
-        const text = textOf(record[field])
-        stored.set(field, text)
-        before.set(field, text)
-      }
+      for (const field of fields ?? []) settle(field, textOf(record[field]))
       return fields
     },
 
-    /** The changes as plain data, some of them replaced; undefined where there are none. */
-    pack(replaced: object = {}): Changes | undefined {
-      const own = changed()
-      if (!own.length) return undefined
-      const entered = { ...Object.fromEntries(own.map((field) => [field, data[field]])), ...replaced }
-      const texts = own.flatMap((field) => (typeof field === 'string' ? [[field, stored.get(field) ?? '']] : []))
-      // a copy, with the marks of photos that are on their way
-      return fromText(asText({ entered, before: Object.fromEntries(texts), together })) as Changes
-    },
+    pack,
 
     unpack(changes: Changes) {
       if (!changes.before) return // kept by an earlier version of the app
       Object.assign(data, changes.entered)
       written.clear()
       together = changes.together
-      for (const [field, text] of Object.entries(changes.before)) {
-        before.set(field, text)
-        stored.set(field, text)
+      for (const [field, texts] of Object.entries(changes.before)) {
+        const all = [texts].flat() // an earlier version of the app kept one
+        before.set(field, all[0]!)
+        known.set(field, all)
       }
     },
   }

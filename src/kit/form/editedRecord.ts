@@ -22,12 +22,15 @@ export function useEditedRecord({ data, ...changes }: TrackedChanges, { from, fi
   const page = usePage()
   /** What is being sent. */
   let leaving: Changes | undefined
+  /** The next read tells how the back end writes what was saved. */
+  let isJustSaved = false
 
   /** Takes in the record as it was just read. Returns what that has brought: a change by others, or one of the user's that is locked by now. */
-  function take(record: unknown, isJustSaved = false): 'news' | 'clash' | undefined {
+  function take(record: unknown): 'news' | 'clash' | undefined {
     if (!record) return undefined
     const lost = changes.giveUp(lockedIn?.(record) ?? [])
     const isNew = changes.take(fill(record), isJustSaved)
+    isJustSaved = false
     if (!lost) return isNew ? 'news' : undefined
     tellFault(data, ['此处已锁定，您的修改没有保留', String(lost)])
     return 'clash'
@@ -63,24 +66,30 @@ export function useEditedRecord({ data, ...changes }: TrackedChanges, { from, fi
       const reading = from.read()
       const change = take(await (mask ? tip.busy(mask, reading) : reading))
       if (change === 'clash' || tellClash()) return 'clash'
-      leaving = changes.pack()
       return change
     },
     /** Loads the record again where it could not be read for the last try. */
     retry: () => (from.stale ? from.reload() : undefined),
+    /** The changes leave as they are now. */
+    send: () => void (leaving = changes.send()),
     saved: () => void (leaving && changes.saved(leaving)),
     /** A form that stays open after it was saved starts again from what was stored. */
-    startAgain: () =>
-      from.read().then(
-        (record) => void take(record, true),
-        () => undefined,
-      ),
+    async startAgain() {
+      isJustSaved = true
+      try {
+        const record = await from.read()
+        if (record === from.data) take(record) // one that a later read has overtaken tells nothing
+      } catch {
+        isJustSaved = false
+      }
+    },
     differs: async () => differs(fill(await from.read())),
     /** The record tells by itself whether the changes have arrived. What was typed since is still to be sent. */
     lookUp: {
       remember: () => leaving,
       async hasArrived(_: unknown, sent?: Changes) {
         if (!sent) return undefined
+        leaving = sent // a reload has forgotten it
         const record = fill(await from.read())
         return holdsChanges(record, sent) && !differs(record)
       },

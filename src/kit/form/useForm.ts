@@ -108,6 +108,8 @@ export interface Form<F extends object> {
   readonly locked?: boolean
   /** It changes a stored record. */
   readonly edits?: boolean
+  /** The user has changed something that is not known to be saved. */
+  readonly isUnsaved?: boolean
   readonly busy: boolean
   /** Returns whether it was sent and accepted. */
   submit(): Promise<boolean>
@@ -186,12 +188,14 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     input: () => (edited ? undefined : data),
     differs: of.hasArrived && edited?.differs,
   }
-  const saved = () => {
-    input.forget() // at once: what follows may take long, and a reload would bring back what has been sent
+  /** What was sent is no input any more, and at once: what follows may take long. What was typed since still is. */
+  function saved(leaves = false) {
     edited?.saved()
+    if (edited && !leaves) input.keep()
+    else input.forget()
   }
   async function next(result: R, sent: F) {
-    saved()
+    saved(!!of.leave)
     await of.next?.(result, sent)
     if (!of.leave && page.isOpen) void edited?.startAgain()
   }
@@ -260,12 +264,15 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     const change = await edited?.renew()
     if (change === 'clash') return false
     if ((waits || change === 'news') && (await firstFailing(validations, data))) return false
-    return !of.recheck || of.recheck(data)
+    if (of.recheck && !(await of.recheck(data))) return false
+    edited?.send()
+    input.keep() // a reload aborts the request, and then nobody knows whether it has arrived
+    return true
   }
 
   async function send(by: { run(of: F): Promise<boolean> }) {
     const sent = await by.run(data)
-    if (sent) input.forget()
+    if (sent && !edited) input.forget()
     return sent
   }
 
@@ -274,6 +281,9 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     from,
     locked: of.locked,
     edits: !!edited,
+    get isUnsaved() {
+      return changes.isTouched()
+    },
     get busy() {
       return checking.value || act.busy || !!draft?.busy
     },
