@@ -239,8 +239,12 @@ test('a return to the start waits for a phone that takes seconds to go back', as
     navigation.traverseTo = (key) => (setTimeout(() => go(key), 5000), {})
   })
   await top(page).getByRole('button', { name: '返回' }).click()
-  await page.clock.runFor(5000)
-  await expect.poll(() => page.evaluate(() => navigation.currentEntry!.index)).toBe(0)
+  await expect
+    .poll(async () => {
+      await page.clock.runFor(5000) // once the step back has begun
+      return page.evaluate(() => navigation.currentEntry!.index)
+    })
+    .toBe(0)
   await at(page, '/pages/index/index')
   await expect(page.locator('[data-page]')).toHaveCount(1)
 })

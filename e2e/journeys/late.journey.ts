@@ -411,6 +411,22 @@ test('a report that goes out while the app is hidden does not come back when the
   expect(texts).not.toContain('护栏松动')
 })
 
+test('a photo that arrives while the camera is open for the next one outlasts the app', async ({ app }) => {
+  const page = await openOnPhone(app, '/')
+  await goOn(page, FORM)
+  app.sandbox.injectFault('POST /sys/upload/upload', 'held')
+  await takePhoto(page)
+  await expect(page.getByText('上传中')).toBeVisible()
+  const again = await closeBehindCamera(page, {
+    async meanwhile() {
+      app.sandbox.release()
+      await expect(page.getByText('上传中')).toHaveCount(0)
+    },
+  })
+  await at(again, FORM)
+  await expect(row(again, '隐患照片').locator('img')).toHaveAttribute('src', /group1/)
+})
+
 test('the next report begins empty while the last one waits for its photo, and outlasts it', async ({ app }) => {
   const { page, arrive } = await submitReport(app)
   await tapNotification(page)
@@ -579,3 +595,56 @@ test('an opinion comes back although its approver has finished another task', as
   await tab(page, '任务处理')
   await expect(row(page, '处理意见').getByRole('textbox')).toHaveValue('先看一下')
 })
+
+/** Fills in a request for protective gear, and has it stored. */
+async function storeRequest(page: Page) {
+  await goOn(page, '/pages/check/paper/paper')
+  await tap(page, '劳保用品')
+  await row(page, '用品名称').getByRole('button').click()
+  await page.getByRole('dialog').getByText('防尘口罩').click()
+  await write(page, '申领数量', '2')
+  await write(page, '申领说明', '粉尘大')
+  await submit(page)
+}
+
+const requests: [what: string, store: (page: Page) => Promise<unknown>][] = [
+  ['a new request', storeRequest],
+  [
+    'a request from the drafts',
+    async (page) => {
+      await storeRequest(page)
+      await answer(page, '取消')
+      await at(page, '/pages/check/paper/paper')
+      await goOn(page, '/pages/check/draft/draft')
+      await top(page).getByText('粉尘大').click()
+      await write(page, '申领数量', '3')
+      await submit(page)
+    },
+  ],
+]
+
+for (const [what, store] of requests) {
+  test(`${what} that is stored but not started comes back until its process has started`, async ({ app }) => {
+    const page = await openOnPhone(app, '/', '1005')
+    const starts = watchSent(page, '/startMutilProcess')
+    await store(page)
+    await expect(question(page)).toContainText('确认提交流程吗?')
+    await tapNotification(page)
+    await at(page, TO_DO)
+    await tap(page, '返回')
+    await expect(restored(page)).toBeVisible()
+    await page.reload()
+    await expect(row(page, '申领说明').getByRole('textbox')).toHaveValue('粉尘大')
+    await submit(page)
+    app.sandbox.injectFault('POST /act/process/extActProcess/startMutilProcess', 'held')
+    await answer(page, '确认')
+    await expect.poll(() => starts.length).toBe(1)
+    await tapNotification(page)
+    await at(page, TO_DO)
+    app.sandbox.release()
+    await said(page, '成功')
+    await goHome(page)
+    await goOn(page, '/pages/check/draft/draft')
+    await expect(top(page)).toContainText('暂无相关数据')
+  })
+}

@@ -160,6 +160,24 @@ test('an approver who switches on measures in any order, and saves twice, is no 
   ])
 })
 
+test('a measure that is switched on again after a save without an answer is on', async ({ app }) => {
+  const officer = await openTask(app, '1001', '转炉炉前平台 · 护栏立柱更换')
+  const mistaken = measure(officer, '割焊作业采取间歇作业')
+  await mistaken.click()
+  app.sandbox.injectFault('POST /dw/fireLicense/editRecord', 'noResponse')
+  await tap(officer, '保存安全措施')
+  await said(officer, '保存失败')
+  await mistaken.click()
+  await tab(officer, '任务处理')
+  await said(officer, '安全措施已修改，尚未保存')
+  await officer.reload()
+  await expect(mistaken).toBeChecked()
+  await tap(officer, '保存安全措施')
+  await said(officer, '保存成功')
+  await officer.reload()
+  await expect(mistaken).toBeChecked()
+})
+
 test('a permit’s save without an answer is found, in whatever order its measures were switched on', async ({ app }) => {
   const writer = await app.open(`/subPages/dangerWorkPermit/highPermit?id=${idOf('permit high kb written')}`, '1002')
   for (const words of ['采光、夜间作业', '梯子、绳子']) await measure(writer, words).click()
@@ -185,6 +203,25 @@ test('whoever writes down a cause of a hidden trouble leaves those that a collea
   }
   await at(second, '/pages/activity/myTaskDetail')
   await expect(top(second)).toContainText(/消声器脱落.*改造时未评估噪声/s)
+})
+
+test('a cause stands there when it is opened again before the record was read anew', async ({ app }) => {
+  const page = await app.open('/pages/activity/myWaitProcess', '1011')
+  await card(page, '空压机房噪声超标未设警示').click()
+  await tab(page, '隐患信息')
+  await tap(page, '填写隐患原因')
+  const cause = page.getByRole('dialog').getByRole('textbox', { name: '直接原因' })
+  await cause.fill('消声器脱落')
+  const holdNextRead = (route: Route) => (
+    app.sandbox.injectFault('GET /dc/hiddenTroubleManageInf/getInfoById', 'held'),
+    route.continue()
+  )
+  await page.route('**/hiddenTroubleManageInf/edit', holdNextRead, { times: 1 })
+  await tap(page.getByRole('dialog'), '提交')
+  await said(page, '隐患原因更新成功')
+  await tap(page, '填写隐患原因')
+  await expect(cause).toHaveValue('消声器脱落')
+  app.sandbox.release()
 })
 
 test('a cause whose answer was lost goes again, though it was stored without its last line break', async ({ app }) => {

@@ -1,9 +1,8 @@
-import { watch } from 'vue'
 import { store } from '@/platform/store'
 import { isPhone } from '@/platform/system'
 import { unsent } from '@/platform/unsent'
 import { START } from './guard'
-import { setAside, submitting, type SavedPage } from './setAside'
+import { setAside, type SavedPage } from './setAside'
 import { allPages, reopen, writeEntry } from './stack'
 
 interface UnderWay {
@@ -17,7 +16,10 @@ const savePages = (): UnderWay['pages'] =>
 /** An app that was closed for longer than this starts afresh. */
 const HALF_AN_HOUR = 30 * 60_000
 
-/** A phone that is short of memory closes the app while the camera is open, so input is saved when the app is hidden. */
+/**
+ * A phone that is short of memory closes the app while the camera is open, so input is saved when the app is hidden, and
+ * whenever it changes after that: a photo may arrive, a report may have been sent.
+ */
 export function saveWhenHidden() {
   if (!isPhone) return
   function save() {
@@ -26,7 +28,7 @@ export function saveWhenHidden() {
     else store.remove('underWay')
   }
   document.addEventListener('visibilitychange', save)
-  watch(() => submitting.size, save) // it may have been sent while the app was hidden
+  unsent.changed = () => document.hidden && save()
 }
 
 /** Puts the pages and their input back where they were, before the first one opens. */

@@ -78,9 +78,17 @@ function write(key: string, text: string) {
 export type Packed = [key: string, text: string]
 
 export const unsent = {
+  /** Runs after each change. Set once at start. */
+  changed() {},
   get: (key: string) => read(PREFIX + key),
-  set: (key: string, data: object) => write(PREFIX + key, asText(data)),
-  remove: (key: string) => sessionStorage.removeItem(PREFIX + key),
+  set(key: string, data: object) {
+    write(PREFIX + key, asText(data))
+    unsent.changed()
+  },
+  remove(key: string) {
+    sessionStorage.removeItem(PREFIX + key)
+    unsent.changed()
+  },
   /** Removes all kept input, so that the next user finds none. */
   clear() {
     for (const key of [PAGES, ...keys()]) sessionStorage.removeItem(key)

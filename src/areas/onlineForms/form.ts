@@ -77,6 +77,7 @@ export function useOnlineForm(request: FormRequest, { doneText = '', recheck, sa
     recheck,
     // where its start fails, the next submit changes this record and makes no second
     next: (id, record) => void (record.id ||= id),
+    isFirstStep: !!saved,
     leave: saved && ((_, record) => saved(record.id!)),
     wait: 0,
   })

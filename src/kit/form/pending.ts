@@ -18,13 +18,13 @@ export function createPending() {
     },
     /** Starts again what has failed, and waits for all, also for what is added meanwhile. Throws the first failure. */
     async finish() {
-      const again = Array.from(failed)
-      failed.clear()
-      for (const run of again) run()
-      while (running.size) {
+      do {
+        const again = Array.from(failed)
+        failed.clear()
+        for (const run of again) run()
         const missing = (await Promise.allSettled(running)).find((one) => one.status === 'rejected')
         if (missing) throw missing.reason
-      }
+      } while (!this.isEmpty)
     },
   }
 }

@@ -95,6 +95,11 @@ interface FormOf<F extends object, R> extends Act<F, R> {
   locked?: boolean
   /** Run in this order. The first that fails shows its message, and nothing is sent. */
   validations?: Validation<F>[]
+  /**
+   * Sending it is only the first step, such as storing a request whose process still has to be started: the input stays
+   * until the form is cleared or its page is left.
+   */
+  isFirstStep?: boolean
   /** Saves the input as a draft on the server, without validation. */
   draft?: (of: F) => Promise<Envelope>
   /** Shown once the draft is saved. */
@@ -195,7 +200,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     else input.forget()
   }
   async function next(result: R, sent: F) {
-    saved(!!of.leave)
+    if (!of.isFirstStep) saved(!!of.leave)
     await of.next?.(result, sent)
     if (!of.leave && page.isOpen) void edited?.startAgain()
   }
@@ -272,7 +277,8 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
 
   async function send(by: { run(of: F): Promise<boolean> }) {
     const sent = await by.run(data)
-    if (sent && !edited) input.forget()
+    if (sent && of.isFirstStep) input.keep()
+    else if (sent && !edited) input.forget()
     return sent
   }
 
