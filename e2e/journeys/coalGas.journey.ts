@@ -196,6 +196,9 @@ test('an unsaved sheet waits on the phone for its operator, and for nobody else'
   await expect.poll(() => keptFiles(first)).toBe(1)
   await first.goBack()
   await at(first, LIST)
+  await first.goto(`${app.origin}/#/pages/user/setting`)
+  await tap(first, '退出Korvane')
+  await answer(first, '取消')
 
   // the app is closed, and the session ends meanwhile
   const page = await first.context().newPage()

@@ -427,6 +427,20 @@ test('a photo that arrives while the camera is open for the next one outlasts th
   await expect(row(again, '隐患照片').locator('img')).toHaveAttribute('src', /group1/)
 })
 
+test('whoever signs out while his report still waits for its photo is asked, and only then', async ({ app }) => {
+  const { page, arrive } = await submitReport(app)
+  await page.goBack()
+  await at(page, HOME)
+  await goOn(page, '/pages/user/setting')
+  await tap(page, '退出Korvane')
+  await expect(question(page)).toContainText('尚未提交')
+  await answer(page, '取消')
+  await arrive()
+  await isSent(page)
+  await tap(page, '退出Korvane')
+  await said(page, '退出成功')
+})
+
 test('the next report begins empty while the last one waits for its photo, and outlasts it', async ({ app }) => {
   const { page, arrive } = await submitReport(app)
   await tapNotification(page)

@@ -24,7 +24,7 @@ const borrowed: Record<string, string[]> = {
     'user/PhotoTile.vue',
   ],
   supervise: ['hidden/', 'onlineForms/report.ts'],
-  user: ['persons/', 'quality/LeavePage.vue', 'quality/leave.ts', 'training/rows.ts'],
+  user: ['permits/coalGas/drafts.ts', 'persons/', 'quality/LeavePage.vue', 'quality/leave.ts', 'training/rows.ts'],
 }
 
 /** The pages that load a library before they can be shown. Any other library comes when it is first used. */

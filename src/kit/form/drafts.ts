@@ -8,6 +8,9 @@ const latest = shallowReactive(new Map<string, string>())
 
 const stored = () => store.get<Record<string, string>>(DRAFTS) ?? {}
 
+/** Whether the device keeps any whose name begins with this word. */
+export const hasDrafts = (word: string) => Object.keys(stored()).some((name) => name.startsWith(`${word} `))
+
 /** Input that stays on the device after its page is left or the app is closed. It is removed when its user signs out. */
 export function draftOf<T extends object>(name: string) {
   const isSameSession = captureSession()

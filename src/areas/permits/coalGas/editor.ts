@@ -15,7 +15,7 @@ import { toMinute } from '../shown'
 import { overwritten, type Contents } from './changes'
 import { hasSheet, isGasEdit, isProcessCompleted } from './rules'
 import { faultOf, flatten, purgeOf, sheetOf, type Purge } from './sheet'
-import { unsavedSheet } from './unsaved'
+import { unsavedSheet } from './drafts'
 
 export interface GasDraft extends PermitDraft, Purge {
   workDepartId?: string

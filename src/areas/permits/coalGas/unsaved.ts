@@ -1,17 +1,14 @@
 import { computed, reactive, watch } from 'vue'
 import { prefill } from '@/kit/form/changes'
-import { draftOf } from '@/kit/form/drafts'
 import type { Loaded } from '@/kit/record/useLoaded'
 import { tip } from '@/kit/action/tip'
 import { asText } from '@/platform/unsent'
 import { me } from '@/service/session'
 import { carriedOver, clashText, contentsOf, isChanged, overwritten, type Changes } from './changes'
+import { unsavedSheet } from './drafts'
 import type { GasPermit } from './records'
 import { isOperator } from './rules'
 import { purgeOf, tables, type Purge } from './sheet'
-
-/** Hours lie between the two stages, and only both together can be saved. Until then the sheet stays on the phone. */
-export const unsavedSheet = (id: string) => draftOf<Changes>(`purge ${id}`)
 
 export function keepChanges(id: string, changes: () => Changes | false) {
   const draft = unsavedSheet(id)
