@@ -56,7 +56,8 @@ export function trackChanges<F extends object>(start: F) {
    */
   const known = new Map<PropertyKey, string[]>()
   const isKnown = (field: PropertyKey, text: string) => !!known.get(field)?.includes(text)
-  const isInDoubt = (field: PropertyKey) => (known.get(field)?.length ?? 0) > 1
+  /** A record may lack a field until something is entered there. */
+  const textsIn = (field: PropertyKey) => known.get(field) ?? ['']
 
   let together: PropertyKey[][] = []
   const withCompanions = (field: PropertyKey) => [
@@ -86,12 +87,12 @@ export function trackChanges<F extends object>(start: F) {
 
   const changed = () =>
     Reflect.ownKeys(data)
-      .filter((field) => isInDoubt(field) || textOf(data[field]) !== (before.get(field) ?? ''))
+      .filter((field) => textsIn(field).length > 1 || textOf(data[field]) !== (before.get(field) ?? ''))
       .flatMap(withCompanions)
 
   /** The record was read, and holds this. A write that was given up may still arrive after that, but no earlier one. */
   function settle(field: PropertyKey, text: string) {
-    const texts = known.get(field) ?? []
+    const texts = textsIn(field)
     known.set(field, texts.includes(text) ? texts.slice(texts.indexOf(text)) : [text])
     before.set(field, text)
   }
@@ -109,7 +110,7 @@ export function trackChanges<F extends object>(start: F) {
     const own = changed()
     if (!own.length) return undefined
     const entered = { ...Object.fromEntries(own.map((field) => [field, data[field]])), ...replaced }
-    const texts = own.flatMap((field) => (typeof field === 'string' ? [[field, known.get(field)]] : []))
+    const texts = own.flatMap((field) => (typeof field === 'string' ? [[field, textsIn(field)]] : []))
     // a copy, with the marks of photos that are on their way
     return fromText(asText({ entered, before: Object.fromEntries(texts), together })) as Changes
   }
@@ -141,7 +142,7 @@ export function trackChanges<F extends object>(start: F) {
     send(): Changes | undefined {
       const leaving = pack()
       for (const field of Object.keys(leaving?.entered ?? {})) {
-        const texts = known.get(field) ?? []
+        const texts = textsIn(field)
         const text = textOf(data[field])
         if (texts.at(-1) !== text) known.set(field, [...texts, text])
       }

@@ -51,10 +51,10 @@ function createServer(random: () => number, hasColleague: boolean) {
     })
   return Object.assign(server, {
     read: () => request({ ...server.record }),
-    save(sent: Permit) {
+    save({ ...sent }: Permit) {
       server.finish()
       const store = () => {
-        server.record = { ...sent }
+        server.record = sent
         server.finish = () => {}
       }
       const fate = random()
