@@ -16,10 +16,7 @@ async function readAll(app: App, username: string, stops: Stop[], change?: typeo
   const tour = await startTour(app, username)
   const read: Record<string, string[]> = {}
   async function note(where: string) {
-    let words: string
-    do words = await tour.settled(where)
-    while (words.includes('加载中...')) // the name of a code
-    read[where] = words.replace(/\d+([-:]\d+)+/g, '').split('\n')
+    read[where] = (await tour.settled(where)).replace(/\d+([-:]\d+)+/g, '').split('\n')
   }
   for (const [address, row] of stops) {
     const where = [address, row].join(' > ')

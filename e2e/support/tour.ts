@@ -4,15 +4,38 @@ import { expect, top, type App, type Page } from './app'
 // a load whose handler throws is told as a network failure
 const WRONG = /.{0,12}(null|undefined|NaN|页面显示出错|无法显示|网络请求失败).{0,12}/g
 
+declare global {
+  interface Window {
+    /** How many answers have arrived that the app is still reading. */
+    unread: number
+  }
+}
+
+/** Runs in the browser before the app. */
+function countUnread() {
+  window.unread = 0
+  function count(owner: any, name: string) {
+    const read = owner[name]
+    owner[name] = function () {
+      window.unread++
+      return read.call(this).finally(() => window.unread--)
+    }
+  }
+  count(Response.prototype, 'blob')
+  count(Response.prototype, 'json')
+  count(Blob.prototype, 'text')
+}
+
 /** Runs in the browser: waits for two pictures, and returns all that can be read then. */
-async function readScreen() {
+async function readScreen(scripts: string[]) {
+  // a script that has arrived may not have run yet; importing it again waits for that
+  await Promise.all(scripts.map((url) => import(url)))
   await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)))
   const all = <T extends Element>(selector: string) => Array.from(document.querySelectorAll<T>(selector))
   const onTop = all('[data-page]').pop()
-  const spinners = Array.from(onTop?.querySelectorAll('.wait .spinner, .state .spinner, .part .spinner') ?? [])
   return {
     path: onTop?.getAttribute('data-page') ?? '',
-    isLoading: !onTop?.childElementCount || spinners.some((one) => one.checkVisibility()),
+    isLoading: !onTop?.childElementCount || window.unread > 0,
     asks: all('[role=alertdialog]').length > 0,
     kept: Object.keys(sessionStorage).filter((key) => key.startsWith('unsent ') && !key.includes(' note ')),
     words: [
@@ -49,6 +72,8 @@ export class Tour {
   /** The input that it kept: none of its visitor's, who types nothing. */
   kept: string[] = []
   private readonly pending = new Set<Request>()
+  /** The addresses of the scripts that were requested since the screen was last read. */
+  private readonly scripts: string[] = []
   private requestCount = 0
   private visits = 0
   private needsLoad = true
@@ -58,7 +83,9 @@ export class Tour {
     readonly page: Page,
   ) {
     page.on('request', (request) => {
-      if (request.isNavigationRequest() && request.frame() === page.mainFrame()) this.pending.clear()
+      const inMainFrame = request.frame() === page.mainFrame()
+      if (inMainFrame && request.isNavigationRequest()) this.pending.clear()
+      if (inMainFrame && request.resourceType() === 'script') this.scripts.push(request.url())
       // a player keeps its request open
       if (request.resourceType() !== 'media') this.pending.add(request)
       this.requestCount++
@@ -84,14 +111,14 @@ export class Tour {
     return this.settled(address)
   }
 
-  /** Waits until no request is pending and the page is drawn. Returns the words on the screen. */
+  /** Waits until no request is pending and all that came is drawn. Returns the words on the screen. */
   async settled(where: string) {
     for (const end = Date.now() + 30_000; Date.now() < end;) {
       // asking the browser meanwhile would only keep it from its work
       const pendingUrls = () => [...this.pending].map((one) => one.url())
       if (this.pending.size) await expect.poll(pendingUrls, { intervals: [5], message: where }).toEqual([])
       const before = this.requestCount
-      const { path, isLoading, asks, kept, words } = await this.page.evaluate(readScreen)
+      const { path, isLoading, asks, kept, words } = await this.page.evaluate(readScreen, this.scripts.splice(0))
       if (isLoading || before !== this.requestCount) continue
       this.path = path
       this.kept = kept
@@ -132,7 +159,9 @@ export class Tour {
 }
 
 export async function startTour(app: App, ...visit: Parameters<App['visit']>) {
-  return new Tour(app, await app.visit(...visit))
+  const page = await app.visit(...visit)
+  await page.addInitScript(countUnread)
+  return new Tour(app, page)
 }
 
 export const TO_DO = '/pages/activity/myWaitProcess'

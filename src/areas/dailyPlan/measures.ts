@@ -30,14 +30,17 @@ export interface ListedMeasure {
 }
 
 /**
- * The measures of a group. An answer holds for the words that were read. Ids count within their group only; where all is
- * missing, the position has to do.
+ * The measures of one of the groups. An answer holds for the words that were read. Ids count within their group only, and
+ * groups of one work type may be alike: their order tells them apart, for as long as there are no more or fewer of them.
  */
-export const listMeasures = ({ workType, measureList }: MeasureGroup, groupAt: number): ListedMeasure[] =>
-  (measureList ?? []).map((measure, at) => {
-    const name = `${workType ?? `#${groupAt}`} ${measure.id ?? ''} ${measure.measure ?? `#${at}`}`
+export function listMeasures({ workType, measureList }: MeasureGroup, groupAt: number, groups: MeasureGroup[]) {
+  const ofThisType = (one: MeasureGroup) => one.workType === workType
+  const place = `${groups.slice(0, groupAt).filter(ofThisType).length}/${groups.filter(ofThisType).length}`
+  return (measureList ?? []).map((measure, at): ListedMeasure => {
+    const name = `${workType ?? ''} ${place} ${measure.id ?? ''} ${measure.measure ?? `#${at}`}`
     return { field: `measure ${name.replaceAll('.', '')}`, measure } // a dot would part an entry from its row
   })
+}
 
 export const answerOf = ({ field, measure }: ListedMeasure, answers: Answers): Code =>
   answers[field] ?? measure.involve ?? null
@@ -51,5 +54,5 @@ const withAnswer = (one: ListedMeasure, answers: Answers) => ({ ...one.measure, 
 export const withAnswers = (groups: MeasureGroup[], answers: Answers): MeasureGroup[] =>
   groups.map((group, at) => ({
     ...group,
-    measureList: group.measureList && listMeasures(group, at).map((one) => withAnswer(one, answers)),
+    measureList: group.measureList && listMeasures(group, at, groups).map((one) => withAnswer(one, answers)),
   }))

@@ -72,6 +72,7 @@ test('an answer goes to its own measure, also where ids repeat or are missing, a
       ],
     },
     { workType: '3', measureList: [{ id: 'b', involve: '' }, { id: null }, { id: null }] },
+    { workType: '3', measureList: [{ id: 'b', involve: null }] },
     { workType: '4', measureList: null },
   ] as MeasureGroup[]
   const [, ...unanswered] = groups.flatMap(listMeasures).map(({ field }) => field)
@@ -99,8 +100,16 @@ test('an answer goes to its own measure, also where ids repeat or are missing, a
         { id: null, involve: '0' },
       ],
     },
+    { workType: '3', measureList: [{ id: 'b', involve: '1' }] },
     { workType: '4', measureList: null },
   ])
+})
+
+test('a group that joins another of its work type takes over none of its answers', () => {
+  const fire: MeasureGroup = { workType: '3', measureList: [{ id: '1', measure: '已配备灭火器', involve: null }] }
+  const answers = { [listMeasures(fire, 0, [fire])[0]!.field]: '1' }
+  expect(withAnswers([fire], answers)).toMatchObject([{ measureList: [{ involve: '1' }] }])
+  expect(withAnswers([fire, fire], answers)).toEqual([fire, fire])
 })
 
 test.each([
