@@ -5,6 +5,9 @@ import { answer, swipe } from '../support/form'
 const field = (page: Page, label: string) => top(page).getByRole('group', { name: label, exact: true })
 const sheet = (page: Page) => page.getByRole('dialog')
 
+// a wheel of hours cannot turn on late in the evening
+test.use({ hour: 10 })
+
 async function choose(page: Page, label: string, ...texts: string[]) {
   await field(page, label).getByRole('button').last().click()
   for (const text of texts) await sheet(page).getByText(text, { exact: true }).first().click()

@@ -30,7 +30,6 @@ async function endSession() {
   await new Promise((resolve) => setTimeout(resolve, 1000))
   if (!isReplaced()) {
     setPagesAside()
-    submitting.clear() // what was under way has ended with the session
     void Logout({ expired: true })
     await reset('login')
   }

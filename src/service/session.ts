@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { LOGIN } from '@/host/guard'
+import { submitting } from '@/host/setAside'
 import { ACCESS_TOKEN, store, USER_INFO, WEAK_PASSWORD } from '@/platform/store'
 import { DRAFTS, SET_ASIDE, unsent } from '@/platform/unsent'
 import { unsentFiles } from '@/platform/unsentFiles'
@@ -89,6 +90,7 @@ export async function Logout({ expired = false, returns = expired }: { expired?:
   store.remove(ACCESS_TOKEN)
   session.token = ''
   sessionEpoch.number++
+  submitting.clear() // what was under way has ended with the session
   forgetPerson({ returns })
   await http.post('/sys/logout', token).catch(() => undefined)
 }

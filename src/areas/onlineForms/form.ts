@@ -1,4 +1,6 @@
 import { computed } from 'vue'
+import { usePage } from '@/host/page'
+import { tip } from '@/kit/action/tip'
 import type { Act } from '@/kit/action/useAct'
 import { prefill } from '@/kit/form/changes'
 import { useForm } from '@/kit/form/useForm'
@@ -62,6 +64,7 @@ interface OnlineFormOptions extends Pick<Act<OnlineRecord>, 'doneText' | 'rechec
 
 /** An online form to fill in: a new record, or a stored one. */
 export function useOnlineForm(request: FormRequest, { doneText = '', recheck, saved }: OnlineFormOptions) {
+  const page = usePage()
   const loaded = useLoaded(() => loadForm(request), {
     onLoaded: ({ record }) => request.dataId || prefill(form.data, record),
   })
@@ -75,9 +78,12 @@ export function useOnlineForm(request: FormRequest, { doneText = '', recheck, sa
     },
     doneText,
     recheck,
-    // where its start fails, the next submit changes this record and makes no second
-    next: (id, record) => void (record.id ||= id),
-    isFirstStep: !!saved,
+    next(id, record) {
+      // where its start fails, the next submit changes this record and makes no second
+      record.id ||= id
+      // nobody can be asked any more whether to start it
+      if (saved && !page.isOpen) void tip.tell('申请已存入审批草稿，流程尚未提交。')
+    },
     leave: saved && ((_, record) => saved(record.id!)),
     wait: 0,
   })

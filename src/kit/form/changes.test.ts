@@ -72,6 +72,31 @@ test('what the back end makes of a save is nobody else’s change, also once its
   expect(form.nextClash({ ...now, end: '15:00' })).toEqual(['end'])
 })
 
+test.each<[string, object, string, object | undefined]>([
+  ['holds what was sent', { end: '20:00' }, '18:00', { end: '18:00' }],
+  ['was changed by somebody else', { end: '15:00' }, '15:00', undefined],
+])('what is set back after a save without an answer, where the record %s', async (_, others, shown, sent) => {
+  const form = await edit({ end: '20:00' })
+  form.send()
+  form.data.end = '18:00'
+  const now = { ...stored, ...others }
+  form.take(now)
+  expect([form.nextClash(now), form.data.end, form.pack()?.entered]).toEqual([undefined, shown, sent])
+})
+
+test('a refused change that is set back is none', async () => {
+  const form = await edit({ end: '20:00' })
+  form.refused(form.send()!)
+  form.data.end = '18:00'
+  expect(form.isTouched()).toBe(false)
+})
+
+test('what may not be kept stands nowhere in what is kept', async () => {
+  const form = await edit({ number: '42010619800101' })
+  form.send()
+  expect(JSON.stringify(form.pack({ number: undefined }))).not.toContain('4201')
+})
+
 test('what the app has filled in stays while nobody changes the record, and what that lacks stays out', () => {
   const form = trackChanges<Record<string, unknown>>({ place: '', units: [] })
   const record = { ...stored, units: undefined }

@@ -85,10 +85,13 @@ export function trackChanges<F extends object>(start: F) {
     }),
   ) as F & Values
 
-  const changed = () =>
+  const isInDoubt = (field: PropertyKey) => textsIn(field).length > 1
+  const entered = () =>
     Reflect.ownKeys(data)
-      .filter((field) => textsIn(field).length > 1 || textOf(data[field]) !== (before.get(field) ?? ''))
+      .filter((field) => textOf(data[field]) !== (before.get(field) ?? ''))
       .flatMap(withCompanions)
+  /** What has to go along with the next save. */
+  const changed = () => [...new Set([...entered(), ...Reflect.ownKeys(data).filter(isInDoubt)])]
 
   /** The record was read, and holds this. A write that was given up may still arrive after that, but no earlier one. */
   function settle(field: PropertyKey, text: string) {
@@ -110,7 +113,9 @@ export function trackChanges<F extends object>(start: F) {
     const own = changed()
     if (!own.length) return undefined
     const entered = { ...Object.fromEntries(own.map((field) => [field, data[field]])), ...replaced }
-    const texts = own.flatMap((field) => (typeof field === 'string' ? [[field, textsIn(field)]] : []))
+    const texts = own.flatMap((field) =>
+      typeof field === 'string' && !(field in replaced) ? [[field, textsIn(field)]] : [],
+    )
     // a copy, with the marks of photos that are on their way
     return fromText(asText({ entered, before: Object.fromEntries(texts), together })) as Changes
   }
@@ -127,15 +132,15 @@ export function trackChanges<F extends object>(start: F) {
       fill(values)
     },
 
-    /** Leaves fields, with those that belong to them, to the stored record. Returns one that the user has changed. */
-    giveUp(fields: PropertyKey[]): PropertyKey | undefined {
+    /** Leaves fields, with those that belong to them, to the stored record. Returns one whose input is lost by that. */
+    giveUp(fields: PropertyKey[], record: Values): PropertyKey | undefined {
       const all = new Set(fields.flatMap(withCompanions))
       const own = changed().filter((field) => all.has(field))
       for (const field of own) {
         before.set(field, textOf(data[field]))
         known.delete(field)
       }
-      return own[0]
+      return own.find((field) => !isAlike(data[field], record[field]))
     },
 
     /** The changes leave as they are now. Until an answer comes, the record may hold them or what stood there before. */
@@ -147,6 +152,11 @@ export function trackChanges<F extends object>(start: F) {
         if (texts.at(-1) !== text) known.set(field, [...texts, text])
       }
       return leaving
+    },
+
+    /** These changes have not been stored. */
+    refused(sent: Changes) {
+      for (const [field, texts] of Object.entries(sent.before)) known.set(field, texts)
     },
 
     /** These changes have been stored. What the user has typed since is a change of them. */
@@ -162,13 +172,14 @@ export function trackChanges<F extends object>(start: F) {
      * after he has saved, nothing in the record is another's change. Returns whether the form shows anything new.
      */
     take(record: Values, isJustSaved = false): boolean {
-      const own = new Set(changed())
+      const own = new Set(entered())
       const news: Values = {}
       let isNew = false
       for (const [field, value] of Object.entries(record)) {
         const text = textOf(value)
         const isSame = text === textOf(data[field])
-        if (own.has(field)) {
+        // what he has set back is his only against what he had sent himself
+        if (own.has(field) || (isInDoubt(field) && isKnown(field, text))) {
           // what others have changed is told before the next submit
           if (isSame || isJustSaved || isKnown(field, text)) settle(field, text)
           continue

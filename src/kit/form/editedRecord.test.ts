@@ -36,7 +36,7 @@ async function drawn() {
   for (let nth = 0; nth < 3; nth++) await new Promise(setImmediate)
 }
 
-/** The back end, and a connection on which answers come late, overtake each other or get lost. */
+/** A back end that refuses a save now and then, and a connection on which answers come late, overtake each other or get lost. */
 function createServer(random: () => number, hasColleague: boolean) {
   const server = {
     record: { measure: 'on', place: '', state: '0' } as Permit,
@@ -44,9 +44,9 @@ function createServer(random: () => number, hasColleague: boolean) {
     /** Carries out a write whose sender has given it up. */
     finish: () => {},
   }
-  const request = (result?: Permit, arrives = true) =>
+  const request = (result?: Permit, arrives = true, success = true) =>
     new Promise<any>((resolve, reject) => {
-      const answer = { success: true, code: 200, message: '', result }
+      const answer = { success, code: 200, message: '', result }
       server.answers.push((comes) => (comes && arrives ? resolve(answer) : reject(new HttpFailure())))
     })
   return Object.assign(server, {
@@ -61,7 +61,7 @@ function createServer(random: () => number, hasColleague: boolean) {
       if (fate < 0.8) store()
       // it would undo what a colleague has saved since, and no client can prevent that
       else if (fate < 0.9 && !hasColleague) server.finish = store
-      return asWrite(request(undefined, fate < 0.8))
+      return asWrite(request(undefined, fate < 0.8 || fate > 0.95, fate < 0.8))
     },
     async answerAll() {
       while (server.answers.length) {

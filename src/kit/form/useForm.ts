@@ -2,7 +2,7 @@ import { inject, provide, ref, type InjectionKey } from 'vue'
 import { usePage } from '@/host/page'
 import { whileSubmitting } from '@/host/setAside'
 import type { Envelope } from '@/service/api'
-import { captureSession } from '@/service/http'
+import { captureSession, isNoResponse } from '@/service/http'
 import { areLoaded, useAct, type Act } from '@/kit/action/useAct'
 import { useResendGuard } from '@/kit/action/resendGuard'
 import { trackChanges } from './changes'
@@ -95,11 +95,6 @@ interface FormOf<F extends object, R> extends Act<F, R> {
   locked?: boolean
   /** Run in this order. The first that fails shows its message, and nothing is sent. */
   validations?: Validation<F>[]
-  /**
-   * Sending it is only the first step, such as storing a request whose process still has to be started: the input stays
-   * until the form is cleared or its page is left.
-   */
-  isFirstStep?: boolean
   /** Saves the input as a draft on the server, without validation. */
   draft?: (of: F) => Promise<Envelope>
   /** Shown once the draft is saved. */
@@ -193,6 +188,16 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     input: () => (edited ? undefined : data),
     differs: of.hasArrived && edited?.differs,
   }
+  /** A reload aborts the request, so what is in doubt is kept before it leaves. */
+  const sendBy =
+    <A extends Envelope>(send: (of: F) => Promise<A>) =>
+    async (sent: F) => {
+      edited?.send()
+      input.keep()
+      const answer = send(sent)
+      if (!(await answer.then(({ success }) => success, isNoResponse))) edited?.refused()
+      return answer
+    }
   /** What was sent is no input any more, and at once: what follows may take long. What was typed since still is. */
   function saved(leaves = false) {
     edited?.saved()
@@ -200,23 +205,33 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     else input.forget()
   }
   async function next(result: R, sent: F) {
-    if (!of.isFirstStep) saved(!!of.leave)
+    saved(!!of.leave)
     await of.next?.(result, sent)
-    if (!of.leave && page.isOpen) void edited?.startAgain()
+    if (!of.leave && page.isOpen) edited?.startAgain()
   }
   const allValidations = () => [...(of.validations ?? []), ...required]
-  const act = useAct<F, R>({ ...edited?.lookUp, ...of, needs, next, recheck: () => isReady(allValidations()) }, around)
+  const act = useAct<F, R>(
+    {
+      ...edited?.lookUp,
+      ...of,
+      send: of.send && sendBy(of.send),
+      needs,
+      next,
+      recheck: () => isReady(allValidations()),
+    },
+    around,
+  )
   const draft =
     of.draft &&
     useAct<F>(
       {
-        send: of.draft,
+        send: sendBy(of.draft),
         doneText: of.draftDoneText ?? '保存成功',
         offlineText: of.offlineText,
         needs,
         next() {
           saved()
-          void edited?.startAgain()
+          edited?.startAgain()
         },
         recheck: () => isReady([]),
       },
@@ -269,16 +284,12 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
     const change = await edited?.renew()
     if (change === 'clash') return false
     if ((waits || change === 'news') && (await firstFailing(validations, data))) return false
-    if (of.recheck && !(await of.recheck(data))) return false
-    edited?.send()
-    input.keep() // a reload aborts the request, and then nobody knows whether it has arrived
-    return true
+    return !of.recheck || of.recheck(data)
   }
 
   async function send(by: { run(of: F): Promise<boolean> }) {
     const sent = await by.run(data)
-    if (sent && of.isFirstStep) input.keep()
-    else if (sent && !edited) input.forget()
+    if (sent && !edited) input.forget()
     return sent
   }
 
