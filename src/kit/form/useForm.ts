@@ -311,7 +311,9 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
       (async () =>
         !form.busy &&
         whileSubmitting(page, async () => {
+          checking.value = true
           await edited?.retry()
+          checking.value = false
           return send(draft)
         })),
     get cleared() {
