@@ -22,7 +22,7 @@ export function useEditedRecord({ data, ...changes }: TrackedChanges, { from, fi
   const page = usePage()
   /** What is being sent. */
   let leaving: Changes | undefined
-  /** The read after a save. It tells how the back end writes what was saved, so the next one waits for it. */
+  /** The read after a save. It tells how the back end writes what was saved, so it has to be taken in before a later one. */
   let restart: Promise<unknown> | undefined
 
   /** Takes in the record as it was just read. Returns what that has brought: a change by others, or one of the user's that is locked by now. */
@@ -63,7 +63,7 @@ export function useEditedRecord({ data, ...changes }: TrackedChanges, { from, fi
   return {
     /** Reads the record as it is now, right before it is sent. */
     async renew() {
-      const reading = Promise.resolve(restart).then(from.read)
+      const reading = Promise.all([from.read(), restart]).then(([record]) => record)
       const change = take(await (mask ? tip.busy(mask, reading) : reading))
       if (change === 'clash' || tellClash()) return 'clash'
       return change
