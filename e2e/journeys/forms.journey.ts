@@ -136,6 +136,8 @@ test('an online form whose start failed is sent again as the same record', async
   await answer(page, '确认')
   await expect(page.getByText('服务器繁忙')).toBeVisible()
   await field(page, '申领说明：').getByRole('textbox').fill('粉尘大，夜班用')
+  await page.reload()
+  await expect(field(page, '申领说明：').getByRole('textbox')).toHaveValue('粉尘大，夜班用')
   await top(page).getByRole('button', { name: '提交' }).click()
   await answer(page, '取消')
   await expect(top(page).getByText('个人审批')).toBeVisible()

@@ -211,8 +211,9 @@ export function trackChanges<F extends object>(start: F) {
 
     pack,
 
-    unpack(changes: Changes) {
-      if (!changes.before) return // kept by an earlier version of the app
+    /** Of a record that was new when this was kept, all is entered. */
+    unpack(kept: Changes | Values) {
+      const changes = (kept.together ? kept : { entered: kept, before: {}, together: [] }) as Changes
       Object.assign(data, changes.entered)
       written.clear()
       together = changes.together
