@@ -22,15 +22,16 @@ export function useEditedRecord({ data, ...changes }: TrackedChanges, { from, fi
   const page = usePage()
   /** What is being sent. */
   let leaving: Changes | undefined
-  /** The read after a save. It tells how the back end writes what was saved, so it has to be taken in before a later one. */
-  let restart: Promise<unknown> | undefined
+  /** The next read tells how the back end writes what was saved. */
+  let isJustSaved = false
 
   /** Takes in the record as it was just read. Returns what that has brought: a change by others, or one of the user's that is locked by now. */
-  function take(record: unknown, isJustSaved = false): 'news' | 'clash' | undefined {
+  function take(record: unknown): 'news' | 'clash' | undefined {
     if (!record) return undefined
     const now = fill(record)
     const lost = changes.giveUp(lockedIn?.(record) ?? [], now)
     const isNew = changes.take(now, isJustSaved)
+    isJustSaved = false
     if (!lost) return isNew ? 'news' : undefined
     tellFault(data, ['此处已锁定，您的修改没有保留', String(lost)])
     return 'clash'
@@ -63,7 +64,7 @@ export function useEditedRecord({ data, ...changes }: TrackedChanges, { from, fi
   return {
     /** Reads the record as it is now, right before it is sent. */
     async renew() {
-      const reading = Promise.all([from.read(), restart]).then(([record]) => record)
+      const reading = from.read()
       const change = take(await (mask ? tip.busy(mask, reading) : reading))
       if (change === 'clash' || tellClash()) return 'clash'
       return change
@@ -75,11 +76,14 @@ export function useEditedRecord({ data, ...changes }: TrackedChanges, { from, fi
     refused: () => void (leaving && changes.refused(leaving)),
     saved: () => void (leaving && changes.saved(leaving)),
     /** A form that stays open after it was saved starts again from what was stored. */
-    startAgain() {
-      restart = from.read().then(
-        (record) => take(record, true),
-        () => undefined,
-      )
+    async startAgain() {
+      isJustSaved = true
+      try {
+        const record = await from.read()
+        if (record === from.data) take(record) // one that a later read has overtaken tells nothing
+      } catch {
+        isJustSaved = false // by the time of the next one, others may have changed it
+      }
     },
     differs: async () => differs(fill(await from.read())),
     /** The record tells by itself whether the changes have arrived. What was typed since is still to be sent. */

@@ -195,7 +195,11 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
       edited?.send()
       input.keep()
       const answer = send(sent)
-      if (!(await answer.then(({ success }) => success, isNoResponse))) edited?.refused()
+      const isRefused = !(await answer.then(({ success }) => success, isNoResponse))
+      if (isRefused) {
+        edited?.refused()
+        input.keep()
+      }
       return answer
     }
   /** What was sent is no input any more, and at once: what follows may take long. What was typed since still is. */
@@ -207,7 +211,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
   async function next(result: R, sent: F) {
     saved(!!of.leave)
     await of.next?.(result, sent)
-    if (!of.leave && page.isOpen) edited?.startAgain()
+    if (!of.leave && page.isOpen) void edited?.startAgain()
   }
   const allValidations = () => [...(of.validations ?? []), ...required]
   const act = useAct<F, R>(
@@ -231,7 +235,7 @@ export function useForm<F extends object, R = any>(of: FormOf<F, R>): Form<F> {
         needs,
         next() {
           saved()
-          edited?.startAgain()
+          void edited?.startAgain()
         },
         recheck: () => isReady([]),
       },
