@@ -1,4 +1,5 @@
 import type { Route } from '@playwright/test'
+import { day } from '../../sandbox/core/clock'
 import { idOf } from '../../sandbox/core/ids'
 import { bodyTo, expect, test, top, watchSent, type App, type Page } from '../support/app'
 import { addPhoto, answer, at, card, choosePeople, press, row, said, submit, tab, tap, write } from '../support/form'
@@ -11,6 +12,9 @@ const REPORT = '/pages/checkTask/hiddenTroubleReport'
 const HOME = '/pages/index/index'
 const EDITOR = '/subPages/specialWork/fireAddEdit'
 const question = (page: Page) => page.getByRole('alertdialog')
+/** Permits that wait for approval, of twenty days ago. */
+const numberOf = (kind: string) => `${kind}-${day(-20).replaceAll('-', '')}-001`
+const numbers = { FL: numberOf('FL'), EU: numberOf('EU'), LS: numberOf('LS') }
 
 async function openTask(page: Page, words: string, on = '/pages/process/common-task-detail') {
   await card(page, words).click()
@@ -33,11 +37,11 @@ test('an approver is asked about no other permit than the one he sees', async ({
   app.sandbox.sampleTasks({ pastMeasures: true })
   const page = await app.open(TO_DO, '1001')
   const sent = watchSent(page, '/processComplete')
-  await openTask(page, 'FL-20261207-001')
+  await openTask(page, numbers.FL)
   app.sandbox.injectFault('GET /sa/signatureRecord/getCurrentUserSignature', 'held')
   await agree(page)
   await tap(page, '返回')
-  await openTask(page, 'EU-20261207-001')
+  await openTask(page, numbers.EU)
   const signature = page.waitForResponse(/getCurrentUserSignature/)
   app.sandbox.release()
   await (await signature).finished()
@@ -45,15 +49,15 @@ test('an approver is asked about no other permit than the one he sees', async ({
   await agree(page)
   await answer(page)
   await at(page, TO_DO)
-  await expect(card(page, 'EU-20261207-001')).toHaveCount(0)
-  await expect(card(page, 'FL-20261207-001')).toHaveCount(1)
+  await expect(card(page, numbers.EU)).toHaveCount(0)
+  await expect(card(page, numbers.FL)).toHaveCount(1)
   expect(sent).toHaveLength(1)
 })
 
 test('a late question is shown on its own page only', async ({ app }) => {
   app.sandbox.sampleTasks({ pastMeasures: true })
   const page = await app.open(TO_DO, '1001')
-  await openTask(page, 'FL-20261207-001')
+  await openTask(page, numbers.FL)
   app.sandbox.injectFault('GET /sa/signatureRecord/getCurrentUserSignature', 'held')
   const signature = page.waitForResponse(/getCurrentUserSignature/)
   await agree(page)
@@ -68,14 +72,14 @@ test('a late question is shown on its own page only', async ({ app }) => {
   await expect(question(page)).toContainText('确认提交审批吗?')
   await answer(page)
   await at(page, TO_DO)
-  await expect(card(page, 'FL-20261207-001')).toHaveCount(0)
+  await expect(card(page, numbers.FL)).toHaveCount(0)
 })
 
 test('a confined space is not approved once its gas analysis has run out behind the question', async ({ app }) => {
   app.sandbox.sampleTasks({ pastMeasures: true })
   const page = await app.open(TO_DO, '1001')
   const sent = watchSent(page, '/processComplete')
-  await openTask(page, 'LS-20261207-001')
+  await openTask(page, numbers.LS)
   await page.route(/gasAnalysisTimeCheck/, (route) => route.fulfill({ json: { success: true } }), { times: 1 })
   await agree(page)
   await answer(page)
@@ -202,7 +206,7 @@ test('two tapped notifications throw away nothing that was typed', async ({ app 
   await expect(page.getByText('上传中')).toBeVisible()
   await tapNotification(page)
   await at(page, TO_DO)
-  await openTask(page, 'FL-20261207-001')
+  await openTask(page, numbers.FL)
   await tab(page, '任务处理')
   await write(page, '处理意见', '先看一下')
   await tapNotification(page)
@@ -568,7 +572,7 @@ const approvals: [how: string, finish: (page: Page, app: App) => unknown][] = [
     'he had opened it anew',
     async (page) => {
       await considerAndLeave(page)
-      await approve(page, 'FL-20261207-001')
+      await approve(page, numbers.FL)
     },
   ],
   [
@@ -592,7 +596,7 @@ for (const [how, finish] of approvals) {
   test(`a task that its approver has finished does not come back, although ${how}`, async ({ app }) => {
     app.sandbox.sampleTasks({ pastMeasures: true })
     const page = await openOnPhone(app, TO_DO)
-    await openTask(page, 'FL-20261207-001')
+    await openTask(page, numbers.FL)
     await finish(page, app)
     await goHome(page)
   })
@@ -601,9 +605,9 @@ for (const [how, finish] of approvals) {
 test('an opinion comes back although its approver has finished another task', async ({ app }) => {
   app.sandbox.sampleTasks({ pastMeasures: true })
   const page = await openOnPhone(app, TO_DO)
-  await openTask(page, 'FL-20261207-001')
+  await openTask(page, numbers.FL)
   await considerAndLeave(page)
-  await approve(page, 'EU-20261207-001')
+  await approve(page, numbers.EU)
   await tap(page, '返回')
   await expect(restored(page)).toBeVisible()
   await tab(page, '任务处理')
